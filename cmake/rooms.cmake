@@ -1,0 +1,20 @@
+# ruxi_room(name USES room... LIBS library...)
+#
+# Makes the folder that calls it one room of the house: a static library of all
+# its sources. Others reach its headers as "name/…". USES names the rooms above
+# that it may use; LIBS are outside libraries that stay hidden inside the room.
+function(ruxi_room name)
+  cmake_parse_arguments(ROOM "" "" "USES;LIBS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
+  add_library(ruxi_${name} STATIC ${sources})
+  # Headers are found through a folder that holds links to the allowed rooms
+  # only, so that a room cannot include what it may not use.
+  set(door ${CMAKE_BINARY_DIR}/doors/${name})
+  file(MAKE_DIRECTORY ${door})
+  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${door}/${name} SYMBOLIC)
+  target_include_directories(ruxi_${name} PUBLIC ${door})
+  foreach(room ${ROOM_USES})
+    target_link_libraries(ruxi_${name} PUBLIC ruxi_${room})
+  endforeach()
+  target_link_libraries(ruxi_${name} PRIVATE ruxi_flags ${ROOM_LIBS})
+endfunction()

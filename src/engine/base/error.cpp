@@ -1,0 +1,39 @@
+#include "engine/base/error.h"
+
+#include <cstdio>
+#include <set>
+#include <utility>
+
+namespace ruxi {
+
+namespace {
+ErrorListener errorListener;
+std::set<std::string> reportedErrors;
+bool isReporting = false;
+}  // namespace
+
+void setErrorListener(ErrorListener listener) {
+    errorListener = std::move(listener);
+    reportedErrors.clear();
+}
+
+void reportError(const std::string& message) {
+    if (isReporting) {
+        logLine("error while reporting an error: " + message);
+        return;
+    }
+    if (!reportedErrors.insert(message).second) return;
+    logLine("unhandled error: " + message);
+    if (!errorListener) return;
+    isReporting = true;
+    try {
+        errorListener({message, ""});
+    } catch (const std::exception& error) {
+        logLine(std::string("error while reporting an error: ") + error.what());
+    }
+    isReporting = false;
+}
+
+void logLine(const std::string& text) { std::fprintf(stderr, "%s\n", text.c_str()); }
+
+}  // namespace ruxi

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <stdexcept>
+#include <string>
+
+namespace ruxi {
+
+// A wrong call: the program's own fault, with a message that names the thing.
+// Expected failures (a missing file, a full disk) are return values instead.
+class ProgramError : public std::runtime_error {
+  public:
+    using std::runtime_error::runtime_error;
+};
+
+struct ErrorEvent {
+    std::string message;
+    std::string stack;  // what was running, innermost first; may be empty
+};
+
+// Runs a callback on behalf of someone else. What escapes it is reported as an
+// unhandled error, and the caller goes on with the next callback.
+// Answers whether the callback came to its end.
+template <class F>
+bool guarded(F&& callback);
+
+// Hands an error to the program's error listeners, the same text once per run.
+void reportError(const std::string& message);
+
+// Who hears of errors. One home for all, so that a lower room needs no window.
+// An error inside a listener is only logged.
+using ErrorListener = std::function<void(const ErrorEvent&)>;
+void setErrorListener(ErrorListener listener);
+
+// A line on the error stream, for developers.
+void logLine(const std::string& text);
+
+template <class F>
+bool guarded(F&& callback) {
+    try {
+        callback();
+        return true;
+    } catch (const std::exception& error) {
+        reportError(error.what());
+    } catch (...) {
+        reportError("unknown error");
+    }
+    return false;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace content {
+
+// One piece of the content build: what it reads, what it writes, and how.
+// A job runs again only when one of its sources, its settings or the tool
+// itself changed, or when an output is missing. Jobs run in parallel and share
+// nothing. A job that finds a fault throws std::runtime_error naming the file.
+struct Job {
+    std::string name;                            // shown when it runs or fails
+    std::vector<std::filesystem::path> sources;  // files it reads
+    std::string settings;                        // whatever else decides the result
+    std::vector<std::filesystem::path> outputs;  // files it writes
+    std::function<void()> run;
+};
+
+}  // namespace content
