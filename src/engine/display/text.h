@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "engine/display/object.h"
+#include "engine/draw/fill.h"
+
+namespace ruxi {
+
+enum class Font { system, systemBold, rounded, digits };
+enum class TextAlign { left, centre, right };
+
+struct TextOptions {
+    std::string text;
+    double x = 0, y = 0;
+    double size = 32;
+    Font font = Font::system;
+    Colour colour;
+    double width = 0;  // to wrap at; 0: only at line ends
+    TextAlign align = TextAlign::centre;
+};
+
+// A text in any script, with emoji in their own colours. Width and height are
+// right at once after every change; the anchor keeps its place.
+class Text : public DisplayObject {
+  public:
+    explicit Text(TextOptions options);
+    ~Text() override;
+
+    const std::string& text() const { return options_.text; }
+    void setText(std::string text);
+    void setFillColor(double r, double g, double b, double a = 1) { setFillColor({r, g, b, a}); }
+    void setFillColor(const Colour& colour);
+    double size() const { return options_.size; }
+    void setFontSize(double size);
+
+    double width() const override { return width_; }
+    double height() const override { return height_; }
+    void setSize(double, double) override {}
+    const char* kind() const override { return "text"; }
+
+  protected:
+    void draw(Painter& painter) override;
+
+  private:
+    void measure();
+
+    TextOptions options_;
+    double width_ = 0, height_ = 0;
+    Ref<Texture> texture_;      // the text as last drawn …
+    double textureScale_ = 0;   // … at so many pixels a unit
+};
+
+// Throws when a font of the house is not installed, naming it and its package.
+void checkFonts();
+
+}  // namespace ruxi

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <variant>
+#include <vector>
+
+#include "engine/draw/fill.h"
+#include "engine/draw/texture.h"
+
+namespace ruxi {
+
+class DisplayObject;
+
+// One dab of a brush, as it is kept for undo and sent to the graphics memory.
+struct Stamp {
+    float x = 0, y = 0;           // centre, from the canvas centre
+    std::uint16_t halfSize = 0;   // in sixteenths of a unit
+    std::uint16_t angle = 0;      // clockwise; 65536 would be a full turn
+    std::uint16_t frame = 0;      // of the batch's sheet
+    std::uint16_t alpha = 65535;
+    std::uint32_t tint = 0xffffffff;  // r | g << 8 | b << 16
+
+    static Stamp make(Vec2 centre, double halfSize, double degrees, int frame, const Colour& colour);
+};
+static_assert(sizeof(Stamp) <= 20);
+
+// What the stamps of one movement share.
+struct StampBatch {
+    Ref<Sheet> sheet;  // or nothing, where the effect draws the dab
+    Effect effect;
+    BlendMode blendMode = BlendMode::normal;
+    std::vector<Stamp> stamps;
+};
+
+// An off-screen picture that remembers what was drawn into it, so that any of it
+// can be taken back. Transparent at first, its origin at its centre, one pixel a
+// unit whatever the window. Every object that shows it changes with it.
+class CanvasTexture : public Texture {
+  public:
+    CanvasTexture(double width, double height, double pixelsPerUnit = 1);
+    ~CanvasTexture() override;
+
+    using Entry = std::variant<Ref<DisplayObject>, std::shared_ptr<const StampBatch>>;
+
+    double width() const { return width_; }
+    double height() const { return height_; }
+
+    // Queues an object, which leaves its group and takes its place relative to
+    // the canvas centre, or a batch of stamps.
+    void draw(const Ref<DisplayObject>& object);
+    void draw(StampBatch stamps);
+    // Paints what is queued over the present picture and keeps it in the list.
+    void invalidate();
+    // Clears the picture and paints the whole list: the same list gives the
+    // same picture.
+    void redraw();
+    // Paints the list over the present picture.
+    void repaint();
+
+    // What was drawn, oldest first, what is still queued excluded.
+    int count() const;
+    const Entry& entry(int index) const;
+    // Takes entries out of the list; the picture changes with the next redraw().
+    // What is queued is painted first.
+    void removeLast(int count = 1);
+    void remove(int first, int count);
+    void removeIf(const std::function<bool(const Entry&, int index)>& test);
+    void removeAll();
+
+    int pixelWidth() override;
+    int pixelHeight() override;
+    unsigned glName() override;
+
+  private:
+    struct Kept;
+    double width_, height_, pixelsPerUnit_;
+    std::unique_ptr<Kept> kept_;
+};
+
+}  // namespace ruxi

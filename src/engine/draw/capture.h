@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/geometry.h"
+#include "engine/display/image.h"
+
+namespace ruxi {
+
+class CanvasTexture;
+
+// Straight (not premultiplied) pixels, RGBA, row by row from the top.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<unsigned char> rgba;
+};
+
+// All captures are there when the call returns. An object is taken whole, with
+// what lies off the screen or is clipped by its ancestors, at the size of its
+// content bounds, one pixel a unit times `scale`; its own alpha and visibility
+// and those of its ancestors do not count. Larger than 4096 pixels: it fails.
+std::optional<Pixels> captureObject(DisplayObject& object, double scale = 1);
+bool saveObject(DisplayObject& object, const std::string& name, Folder folder = Folder::documents, double scale = 1);
+bool saveObjectToPhotos(DisplayObject& object);
+// The same as an image on the stage, at the place and size of what was captured.
+Ref<Image> createImageOf(DisplayObject& object);
+
+// A part of the screen as a person sees it now, without the engine's dialogs.
+std::optional<Pixels> captureScreen(const Bounds& contentArea);
+Ref<Image> createImageOfScreen(const Bounds& contentArea);
+bool saveScreenToPhotos(const Bounds& contentArea);
+
+// A canvas's own pixels, wherever it is shown.
+std::optional<Pixels> capturePixels(CanvasTexture& canvas);
+bool saveCanvas(CanvasTexture& canvas, const std::string& name, Folder folder = Folder::documents);
+
+std::optional<std::string> encodePng(const Pixels& pixels);
+std::optional<Pixels> decodePicture(std::string_view encoded);  // PNG or JPEG
+
+}  // namespace ruxi

@@ -1,0 +1,24 @@
+#pragma once
+
+namespace ruxi {
+
+// The ways a value travels from 0 to 1.
+enum class Easing {
+    linear,
+    inQuad, outQuad, inOutQuad,
+    inCubic, outCubic, inOutCubic,
+    inQuart, outQuart, inOutQuart,
+    inQuint, outQuint, inOutQuint,
+    inSine, outSine, inOutSine,
+    inExpo, outExpo, inOutExpo,
+    inCirc, outCirc, inOutCirc,
+    inBack, outBack, inOutBack,
+    inElastic, outElastic, inOutElastic,
+    inBounce, outBounce, inOutBounce,
+};
+
+// The share of the way done after a share t of the time. Exactly 0 and 1 at the
+// ends; back and elastic overshoot between.
+double ease(Easing easing, double t);
+
+}  // namespace ruxi
