@@ -18,6 +18,7 @@ class Container : public Group {
     double height() const override { return height_; }
     void setSize(double width, double height) override;
     std::optional<Bounds> localBounds() const override;
+    bool clipsOff(Vec2 point) const override { return !localBounds()->contains(point); }
     const char* kind() const override { return "container"; }
 
   protected:

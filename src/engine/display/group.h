@@ -42,6 +42,8 @@ class Group : public DisplayObject {
     std::optional<Bounds> localBounds() const override;
     const char* kind() const override { return "group"; }
     bool covers(Vec2) const override { return false; }
+    // Whether a point of the own frame is cut off for the children.
+    virtual bool clipsOff(Vec2) const { return false; }
 
   protected:
     void draw(Painter& painter) override;
