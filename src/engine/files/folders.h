@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace ruxi {
+
+// Where files live. Everything is named relative to one of these, with "/"
+// between folders.
+enum class Folder {
+    resource,   // what the program ships; never written
+    documents,  // the child's drawings and all saved data
+    temporary,  // emptied at every start
+    caches,     // may be lost at any time
+};
+
+// Called once at start: makes the base folders and empties the temporary one.
+// With a `home` everything the program writes lies in it. Without one it lies in
+// the desktop user's usual places; a second copy running at the same time gets
+// folders of its own. Answers false when the folders can't be made.
+bool setBaseFolders(const std::string& home, const std::string& resourceDir);
+
+// Whether a name from outside may be joined to a folder at all: it is relative
+// and holds neither a ".." nor a zero byte.
+bool isSafeName(std::string_view name);
+
+// The full path of a name, for libraries that open files themselves. The empty
+// name is the base folder. Nothing when the name is not safe or a link on its
+// way leads out of the base folder. The file itself need not exist.
+std::optional<std::string> fullPath(std::string_view name, Folder folder = Folder::documents);
+
+// The same, but a link at the very end stands for itself: for removing, renaming
+// and looking at it.
+std::optional<std::string> entryPath(std::string_view name, Folder folder = Folder::documents);
+
+}  // namespace ruxi
