@@ -2,6 +2,9 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
+#include <set>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -17,6 +20,14 @@ struct Job {
     std::string settings;                        // whatever else decides the result
     std::vector<std::filesystem::path> outputs;  // files it writes
     std::function<void()> run;
+    std::map<std::filesystem::path, std::set<std::string>> marks;  // how to show outputs on a contact sheet
+};
+
+// Several faults at once, thrown after the outputs were written: bad art can still be looked at.
+struct Faults : std::runtime_error {
+    explicit Faults(std::vector<std::string> list)
+        : std::runtime_error(list.front()), list(std::move(list)) {}
+    std::vector<std::string> list;
 };
 
 }  // namespace content

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "job.h"
+
+namespace content {
+
+struct BuildResult {
+    int ran = 0;                      // jobs that had something to do
+    bool changed = false;             // anything written or removed
+    std::vector<std::string> faults;  // reasons, each naming its file
+};
+
+// Brings the outputs of the jobs up to date, on all cores. What each job read is remembered in the file
+// `stamps`; a job with faults is not, so that it speaks up again next time. `whole`: these are all jobs
+// there are, so outputs of earlier runs that nobody makes any more are removed.
+BuildResult build(const std::vector<Job>& jobs, const std::filesystem::path& stamps, bool whole);
+
+// Holds the lock file while it lives: a second build waits for the first.
+class Lock {
+  public:
+    explicit Lock(const std::filesystem::path& file);
+    ~Lock();
+    Lock(const Lock&) = delete;
+    Lock& operator=(const Lock&) = delete;
+
+  private:
+    int handle;
+};
+
+}  // namespace content

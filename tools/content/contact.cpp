@@ -1,0 +1,139 @@
+#include "contact.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "picture.h"
+
+namespace fs = std::filesystem;
+
+namespace content {
+
+namespace {
+
+constexpr int kSheetWidth = 1480, kGap = 24, kLargest = 240, kButton = 80, kLabel = 22;
+
+struct Colour {
+    double red, green, blue;
+};
+constexpr Colour kPaper{0.984, 0.965, 0.918}, kInk{0.290, 0.184, 0.227};
+constexpr Colour kTints[] = {{0.949, 0.337, 0.235}, {0.208, 0.400, 0.788}, {0.424, 0.776, 0.416}};
+
+void use(cairo_t* pen, Colour c, double alpha = 1) {
+    cairo_set_source_rgba(pen, c.red, c.green, c.blue, alpha);
+}
+
+// Multiplies the picture with a colour, as the program does.
+Picture tinted(const Picture& picture, Colour c) {
+    Picture result(picture.width(), picture.height());
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            const uint32_t p = picture.row(y)[x];
+            const auto part = [&](int shift, double by) {
+                return uint32_t((p >> shift & 255) * by) << shift;
+            };
+            result.row(y)[x] = (p & 0xFF000000u) | part(16, c.red) | part(8, c.green) | part(0, c.blue);
+        }
+    }
+    cairo_surface_mark_dirty(result.cairo());
+    return result;
+}
+
+Picture repeated(const Picture& picture, int across, int down) {
+    Picture result(picture.width() * across, picture.height() * down);
+    const Pen pen(result);
+    cairo_set_source_surface(pen, picture.cairo(), 0, 0);
+    cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_REPEAT);
+    cairo_paint(pen);
+    return result;
+}
+
+struct Cell {
+    std::string name;
+    std::vector<Picture> pictures;  // side by side
+    int x = 0, y = 0, width = 0, height = 0;
+};
+
+Cell makeCell(const ContactPicture& entry) {
+    Picture picture = readPicture(entry.file);
+    Cell cell{.name = entry.name + "  " + std::to_string(picture.width()) + "×" +
+                      std::to_string(picture.height())};
+    const bool button = picture.height() >= 100 && picture.height() <= 300 && picture.width() <= 320;
+    if (entry.marks.contains("tile")) picture = repeated(picture, 2, 2);
+    if (entry.marks.contains("tile-x")) picture = repeated(picture, 2, 1);
+    const auto add = [&](const Picture& from, int largest) {
+        const double factor = std::min(1.0, double(largest) / std::max(from.width(), from.height()));
+        cell.pictures.push_back(from.scaled(factor));
+    };
+    if (entry.marks.contains("tint")) {
+        for (const Colour colour : kTints) add(tinted(picture, colour), kLargest / 2);
+    } else {
+        add(picture, kLargest);
+        if (button) add(picture, kButton);
+    }
+    for (const Picture& p : cell.pictures) {
+        cell.width += p.width() + (cell.width ? 8 : 0);
+        cell.height = std::max(cell.height, p.height());
+    }
+    return cell;
+}
+
+}  // namespace
+
+void writeContactSheet(const std::vector<ContactPicture>& pictures, const std::string& title,
+                       const fs::path& file) {
+    std::vector<Cell> cells;
+    for (const ContactPicture& picture : pictures) cells.push_back(makeCell(picture));
+
+    Picture scratch(1, 1);
+    const Pen ruler(scratch);
+    cairo_select_font_face(ruler, "Quicksand", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
+    cairo_set_font_size(ruler, 15);
+    int x = kGap, y = 60, rowHeight = 0;
+    for (Cell& cell : cells) {
+        cairo_text_extents_t text;
+        cairo_text_extents(ruler, cell.name.c_str(), &text);
+        const int width = std::max(cell.width, int(std::ceil(text.x_advance)));
+        if (x > kGap && x + width > kSheetWidth - kGap) {
+            x = kGap;
+            y += rowHeight + kLabel + kGap;
+            rowHeight = 0;
+        }
+        cell.x = x;
+        cell.y = y;
+        x += width + kGap;
+        rowHeight = std::max(rowHeight, cell.height);
+    }
+
+    const Picture sheet(kSheetWidth, y + rowHeight + kLabel + kGap);
+    {
+        const Pen pen(sheet);
+        use(pen, kPaper);
+        cairo_paint(pen);
+        cairo_select_font_face(pen, "Quicksand", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
+        cairo_set_font_size(pen, 24);
+        use(pen, kInk);
+        cairo_move_to(pen, kGap, 36);
+        cairo_show_text(pen, title.c_str());
+        cairo_set_font_size(pen, 15);
+        for (const Cell& cell : cells) {
+            int left = cell.x;
+            for (const Picture& picture : cell.pictures) {
+                // The corners of the frame, so that its free room can be seen.
+                use(pen, kInk, 0.25);
+                cairo_set_line_width(pen, 1);
+                cairo_rectangle(pen, left - 0.5, cell.y - 0.5, picture.width() + 1, picture.height() + 1);
+                cairo_stroke(pen);
+                cairo_set_source_surface(pen, picture.cairo(), left, cell.y);
+                cairo_paint(pen);
+                left += picture.width() + 8;
+            }
+            use(pen, kInk);
+            cairo_move_to(pen, cell.x, cell.y + cell.height + 17);
+            cairo_show_text(pen, cell.name.c_str());
+        }
+    }
+    writePicture(sheet, file);
+}
+
+}  // namespace content

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cairo.h>
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace content {
+
+// A picture in memory: premultiplied ARGB, drawn on with cairo. Moves, but does not copy.
+class Picture {
+  public:
+    Picture() = default;
+    Picture(int width, int height);  // transparent
+
+    int width() const { return surface ? cairo_image_surface_get_width(surface.get()) : 0; }
+    int height() const { return surface ? cairo_image_surface_get_height(surface.get()) : 0; }
+    uint32_t* row(int y);
+    const uint32_t* row(int y) const { return const_cast<Picture*>(this)->row(y); }
+    int alpha(int x, int y) const { return row(y)[x] >> 24; }
+    cairo_surface_t* cairo() const { return surface.get(); }
+
+    Picture scaled(double factor) const;
+    Picture cut(int x, int y, int width, int height) const;
+
+  private:
+    struct Release {
+        void operator()(cairo_surface_t* s) const { cairo_surface_destroy(s); }
+    };
+    std::unique_ptr<cairo_surface_t, Release> surface;
+};
+
+// A cairo context that ends with its scope.
+class Pen {
+  public:
+    explicit Pen(const Picture& on) : cr(cairo_create(on.cairo())) {}
+    ~Pen() { cairo_destroy(cr); }
+    Pen(const Pen&) = delete;
+    Pen& operator=(const Pen&) = delete;
+    operator cairo_t*() const { return cr; }
+
+  private:
+    cairo_t* cr;
+};
+
+// Writes PNG (plain RGBA) or JPEG (quality 92, on paper), as the ending of the name asks.
+void writePicture(const Picture& picture, const std::filesystem::path& file);
+Picture readPicture(const std::filesystem::path& file);
+
+struct Size {
+    int width = 0, height = 0;
+    bool operator==(const Size&) const = default;
+};
+// Reads only the head of the file.
+Size pictureSize(const std::filesystem::path& file);
+
+// Files appear whole or not at all: written beside their place, then renamed.
+void writeFile(const std::filesystem::path& file, std::string_view bytes);
+std::string readFile(const std::filesystem::path& file);
+
+}  // namespace content
