@@ -22,12 +22,18 @@ class RefCounted {
 
   protected:
     virtual ~RefCounted() { --liveObjects_; }
+    // The last holder lets go while the object is still whole: time to take
+    // leave of others. It is deleted right after, unless someone holds it again.
+    virtual void onLastRelease() {}
 
   private:
     template <class T>
     friend class Ref;
     void retain() const { ++holders_; }
     void release() const {
+        if (--holders_ > 0) return;
+        holders_ = 1;
+        const_cast<RefCounted*>(this)->onLastRelease();
         if (--holders_ == 0) delete this;
     }
 

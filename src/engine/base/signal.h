@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -41,6 +42,17 @@ class ListenerList {
         removeIf([](const Listener&) { return true; });
     }
 
+    // The listener of an owner, 0 when it has none in here.
+    ListenerId idOf(const void* owner) const {
+        const Listener* found = find([&](const Listener& listener) { return listener.owner == owner; });
+        return found && owner ? found->id : 0;
+    }
+    // A listener's function, or nothing when it is not in here.
+    std::optional<Function> function(ListenerId id) const {
+        const Listener* found = find([&](const Listener& listener) { return listener.id == id; });
+        return found ? std::optional(found->function) : std::nullopt;
+    }
+
     bool isEmpty() const { return !entries_ || entries_->empty(); }
     std::size_t count() const { return entries_ ? entries_->size() : 0; }
 
@@ -66,6 +78,14 @@ class ListenerList {
     };
     using Entry = std::shared_ptr<Listener>;
     using Entries = std::vector<Entry>;
+
+    template <class Test>
+    const Listener* find(Test test) const {
+        if (!entries_) return nullptr;
+        for (const Entry& entry : *entries_)
+            if (test(*entry)) return entry.get();
+        return nullptr;
+    }
 
     template <class Test>
     void removeIf(Test test) {

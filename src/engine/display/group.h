@@ -17,6 +17,7 @@ class Group : public DisplayObject {
         this->x = x;
         this->y = y;
     }
+    ~Group() override;
 
     // Puts a child on top, or at a position from the back. It leaves its old
     // group and keeps its own numbers, so it may jump on screen. Moving is no
@@ -26,7 +27,8 @@ class Group : public DisplayObject {
     // The same with place, rotation and scale set to neutral.
     void insertNeutral(const Ref<DisplayObject>& child);
 
-    const std::vector<Ref<DisplayObject>>& children() const { return children_; }
+    // A copy: children may be moved and removed while it is looped over.
+    std::vector<Ref<DisplayObject>> children() const { return children_; }
     int count() const { return static_cast<int>(children_.size()); }
     Ref<DisplayObject> child(int index) const;              // nothing when there is none
     Ref<DisplayObject> child(std::string_view name) const;  // the first of that name
@@ -40,6 +42,7 @@ class Group : public DisplayObject {
     double height() const override;
     void setSize(double, double) override {}
     std::optional<Bounds> localBounds() const override;
+    std::optional<Bounds> boundsThrough(const Transform& transform) const override;
     const char* kind() const override { return "group"; }
     bool covers(Vec2) const override { return false; }
     // Whether a point of the own frame is cut off for the children.
@@ -50,12 +53,18 @@ class Group : public DisplayObject {
 
   private:
     friend class DisplayObject;
+    void place(std::size_t index, const Ref<DisplayObject>& child);
+    void letGo(const DisplayObject* child);
+    void finalizeChildren() override { removeChildren(); }
+
     std::vector<Ref<DisplayObject>> children_;
 };
 
-// The root of all that is shown. Objects without a parent's frame of their own
-// lie here, in content coordinates.
+// The root of all that is shown. Objects made without a parent lie here, in
+// content coordinates.
 Group& stage();
+// Removes all that lies on the stage and puts it back to how it was at the start.
+void clearStage();
 
 // Makes a display object on top of the stage and builds it.
 template <class T, class... Args>
@@ -70,6 +79,16 @@ Ref<T> createIn(Group& parent, Args&&... args) {
     parent.insert(object);
     static_cast<DisplayObject&>(*object).build();
     return object;
+}
+
+// The same for classes that take options: `create<Text>({.text = "12", .size = 80})`.
+template <class T>
+Ref<T> create(typename T::Options options) {
+    return createIn<T, typename T::Options>(stage(), std::move(options));
+}
+template <class T>
+Ref<T> createIn(Group& parent, typename T::Options options) {
+    return createIn<T, typename T::Options>(parent, std::move(options));
 }
 
 }  // namespace ruxi

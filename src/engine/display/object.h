@@ -3,17 +3,18 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/base/geometry.h"
 #include "engine/base/ref.h"
 #include "engine/base/signal.h"
+#include "engine/draw/texture.h"
 #include "engine/input/touch_event.h"
 
 namespace ruxi {
 
 class Group;
 class Painter;
-class Texture;
 
 // A grey picture that lets its object (or group) show where it is white. It is
 // centred on the object's origin at its own size; the fields shift and scale it
@@ -70,6 +71,9 @@ class DisplayObject : public RefCounted {
     // The upright box around the object in its own frame, or nothing for a
     // group without contents.
     virtual std::optional<Bounds> localBounds() const;
+    // The same in any frame, seen through the transform that leads there from
+    // the own frame.
+    virtual std::optional<Bounds> boundsThrough(const Transform& transform) const;
     // The same in content space; an empty group answers a zero-size box at its
     // own place. Hidden objects have bounds too.
     Bounds contentBounds() const;
@@ -146,15 +150,22 @@ class DisplayObject : public RefCounted {
         TouchListener function;
         bool isBlocker = false;
     };
+    struct RemovalHook {
+        ListenerId id;
+        std::function<void()> function;
+    };
     // What few objects have.
     struct Extras {
         ListenerList<TouchEntry> touchListeners;
         Signal<const TapEvent&> tapped;
-        ListenerList<std::function<void()>> removalHooks;
+        std::vector<RemovalHook> removalHooks;
+        ListenerId lastHook = 0;
         std::optional<Mask> mask;
     };
     Extras& extras();
-    void finalize();
+    virtual void finalizeChildren() {}
+    void runRemovalHooks();
+    void onLastRelease() override { removeSelf(); }
 
     Group* parent_ = nullptr;
     bool isRemoved_ = false;

@@ -24,6 +24,7 @@ struct TextOptions {
 // right at once after every change; the anchor keeps its place.
 class Text : public DisplayObject {
   public:
+    using Options = TextOptions;
     explicit Text(TextOptions options);
     ~Text() override;
 
