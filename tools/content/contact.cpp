@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iostream>
 
+#include "layouts.h"
 #include "picture.h"
 
 namespace fs = std::filesystem;
@@ -12,6 +14,7 @@ namespace content {
 namespace {
 
 constexpr int kSheetWidth = 1480, kGap = 24, kLargest = 240, kButton = 80, kLabel = 22;
+constexpr double kScreen = 0.4;
 
 struct Colour {
     double red, green, blue;
@@ -54,18 +57,25 @@ struct Cell {
     int x = 0, y = 0, width = 0, height = 0;
 };
 
-Cell makeCell(const ContactPicture& entry) {
-    Picture picture = readPicture(entry.file);
-    Cell cell{.name = entry.name + "  " + std::to_string(picture.width()) + "×" +
+Cell makeCell(const fs::path& file, const std::set<std::string>& marks) {
+    if (file.filename() == "layout.json") {
+        Cell cell{.name = "the whole screen"};
+        cell.pictures.push_back(layoutScreen(file).scaled(kScreen));
+        cell.width = cell.pictures[0].width();
+        cell.height = cell.pictures[0].height();
+        return cell;
+    }
+    Picture picture = readPicture(file);
+    Cell cell{.name = file.stem().string() + "  " + std::to_string(picture.width()) + "×" +
                       std::to_string(picture.height())};
     const bool button = picture.height() >= 100 && picture.height() <= 300 && picture.width() <= 320;
-    if (entry.marks.contains("tile")) picture = repeated(picture, 2, 2);
-    if (entry.marks.contains("tile-x")) picture = repeated(picture, 2, 1);
+    if (marks.contains("tile")) picture = repeated(picture, 2, 2);
+    if (marks.contains("tile-x")) picture = repeated(picture, 2, 1);
     const auto add = [&](const Picture& from, int largest) {
         const double factor = std::min(1.0, double(largest) / std::max(from.width(), from.height()));
         cell.pictures.push_back(from.scaled(factor));
     };
-    if (entry.marks.contains("tint")) {
+    if (marks.contains("tint")) {
         for (const Colour colour : kTints) add(tinted(picture, colour), kLargest / 2);
     } else {
         add(picture, kLargest);
@@ -78,13 +88,7 @@ Cell makeCell(const ContactPicture& entry) {
     return cell;
 }
 
-}  // namespace
-
-void writeContactSheet(const std::vector<ContactPicture>& pictures, const std::string& title,
-                       const fs::path& file) {
-    std::vector<Cell> cells;
-    for (const ContactPicture& picture : pictures) cells.push_back(makeCell(picture));
-
+void writeSheet(std::vector<Cell> cells, const std::string& title, const fs::path& file) {
     Picture scratch(1, 1);
     const Pen ruler(scratch);
     cairo_select_font_face(ruler, "Quicksand", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
@@ -134,6 +138,27 @@ void writeContactSheet(const std::vector<ContactPicture>& pictures, const std::s
         }
     }
     writePicture(sheet, file);
+}
+
+}  // namespace
+
+void writeContactSheets(const std::vector<Job>& jobs, const fs::path& folder) {
+    for (const Job& job : jobs) {
+        std::vector<Cell> cells;
+        for (const fs::path& output : job.outputs) {
+            const bool shown = output.extension() == ".png" || output.extension() == ".jpg" ||
+                               output.filename() == "layout.json";
+            if (!shown || !fs::exists(output)) continue;
+            const auto marks = job.marks.find(output);
+            cells.push_back(
+                makeCell(output, marks == job.marks.end() ? std::set<std::string>{} : marks->second));
+        }
+        if (cells.empty()) continue;
+        std::string name = fs::path(job.name).replace_extension().string();
+        std::ranges::replace(name, '/', '-');
+        writeSheet(std::move(cells), job.name, folder / (name + ".png"));
+        std::cout << (folder / (name + ".png")).string() << "\n";
+    }
 }
 
 }  // namespace content

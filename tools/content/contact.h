@@ -1,20 +1,15 @@
 #pragma once
 
 #include <filesystem>
-#include <set>
-#include <string>
 #include <vector>
+
+#include "job.h"
 
 namespace content {
 
-struct ContactPicture {
-    std::filesystem::path file;
-    std::string name;
-    std::set<std::string> marks;  // tint, tile, tile-x
-};
-
-// One sheet: every picture at natural size (at most 240 units), named, on house paper.
-void writeContactSheet(const std::vector<ContactPicture>& pictures, const std::string& title,
-                       const std::filesystem::path& file);
+// One sheet for each job that makes pictures: every picture at natural size (at most 240 units), named, on
+// house paper; buttons also at 80, tinted pictures in three colours, tiles repeated, layouts as a whole
+// screen.
+void writeContactSheets(const std::vector<Job>& jobs, const std::filesystem::path& folder);
 
 }  // namespace content

@@ -60,6 +60,18 @@ HouseStyle::HouseStyle(const fs::path& file) : css(readFile(file)) {
         classes.insert((*i)[1]);
 }
 
+std::string HouseStyle::fill(const std::string& name) const {
+    std::smatch found;
+    const std::regex rule("\\." + name + R"(\s*\{\s*fill:\s*(#[0-9A-Fa-f]{6}))");
+    if (!std::regex_search(css, found, rule))
+        throw std::runtime_error("house.css has no colour \"" + name + "\"");
+    return found[1];
+}
+
+std::string Drawing::where(const Group& group) const {
+    return file.string() + ":" + std::to_string(group.line) + ": \"" + group.id + "\": ";
+}
+
 Drawing::Drawing(const fs::path& file) : file(file) {
     const std::string text = readFile(file);
     std::unique_ptr<xmlDoc, void (*)(xmlDoc*)> doc(
@@ -101,6 +113,12 @@ Drawing::Drawing(const fs::path& file) : file(file) {
             fault(line, "\"" + id + ".box\" frames no group \"" + id + "\"");
             continue;
         }
+        // A group draws something if it has any element besides its frame.
+        const auto holdsMore = [box = node](xmlNode* group) {
+            for (xmlNode* child = group->children; child; child = child->next)
+                if (child->type == XML_ELEMENT_NODE && child != box) return true;
+            return false;
+        };
         double v[4] = {};
         const char* names[] = {"x", "y", "width", "height"};
         for (int i = 0; i < 4; ++i) v[i] = std::atof(attribute(node, names[i]).c_str());
@@ -108,7 +126,8 @@ Drawing::Drawing(const fs::path& file) : file(file) {
             fault(line, "\"" + id + "\": the frame may be moved (translate), not turned or scaled");
             continue;
         }
-        Group group{.id = id, .marks = wordsOf(attribute(node, "class")), .line = line};
+        Group group{
+            .id = id, .marks = wordsOf(attribute(node, "class")), .drawn = holdsMore(byId[id]), .line = line};
         int* whole[] = {&group.x, &group.y, &group.width, &group.height};
         bool good = true;
         for (int i = 0; i < 4; ++i) {
@@ -170,17 +189,15 @@ std::vector<std::string> Drawing::faults(const HouseStyle& style) const {
     return result;
 }
 
-Picture Drawing::render(const Group& group, const HouseStyle& style, int margin,
-                        const std::string& moreCss) const {
+Picture Drawing::render(const Group& group, const HouseStyle& style, const Options& options) const {
     GError* error = nullptr;
     const auto check = [&](bool good) {
         if (good) return;
         const std::string reason = error ? error->message : "cannot be drawn";
         g_clear_error(&error);
-        throw std::runtime_error(file.string() + ":" + std::to_string(group.line) + ": \"" + group.id +
-                                 "\": " + reason);
+        throw std::runtime_error(where(group) + reason);
     };
-    const int width = group.width + 2 * margin, height = group.height + 2 * margin;
+    const int margin = options.margin, width = group.width + 2 * margin, height = group.height + 2 * margin;
     std::string document = source;
     document.replace(document.find(kView), std::strlen(kView),
                      std::to_string(group.x - margin) + " " + std::to_string(group.y - margin) + " " +
@@ -189,13 +206,13 @@ Picture Drawing::render(const Group& group, const HouseStyle& style, int margin,
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()), document.size(), &error),
         g_object_unref);
     check(handle != nullptr);
-    const std::string css = style.css + moreCss;
+    const std::string css = style.css + options.css;
     check(rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(css.data()), css.size(),
                                      &error));
 
-    Picture picture(width, height);
+    Picture picture(int(std::lround(width * options.scale)), int(std::lround(height * options.scale)));
     const Pen pen(picture);
-    const RsvgRectangle all{0, 0, double(width), double(height)};
+    const RsvgRectangle all{0, 0, width * options.scale, height * options.scale};
     check(rsvg_handle_render_layer(handle.get(), pen, ("#" + group.id).c_str(), &all, &error));
     return picture;
 }

@@ -14,6 +14,7 @@ struct Group {
     std::string id;
     int x = 0, y = 0, width = 0, height = 0;
     std::set<std::string> marks;  // classes of the frame besides "box": tile, tile-x, open, tint
+    bool drawn = false;           // holds anything besides the frame
     int line = 0;
 
     bool has(const char* mark) const { return marks.contains(mark); }
@@ -25,6 +26,7 @@ struct HouseStyle {
     std::set<std::string> classes;
 
     explicit HouseStyle(const std::filesystem::path& file);
+    std::string fill(const std::string& name) const;  // "#F2563C"
 };
 
 // One SVG file. Lists its groups without drawing anything; draws them one at a time.
@@ -33,14 +35,23 @@ class Drawing {
     explicit Drawing(const std::filesystem::path& file);
 
     const std::vector<Group>& groups() const { return list; }
+    const std::filesystem::path& path() const { return file; }
     const Group* find(const std::string& id) const;
+
+    std::string where(const Group& group) const;  // "file:line: "id": "
 
     // What is wrong with the file, each fault as "file:line: reason".
     std::vector<std::string> faults(const HouseStyle& style) const;
 
-    // Draws one group, `margin` wider than its frame on each side.
-    Picture render(const Group& group, const HouseStyle& style, int margin = 0,
-                   const std::string& moreCss = {}) const;
+    struct Options {
+        int margin = 0;        // wider than the frame on each side
+        double scale = 1;      // pixels for one unit
+        std::string css = {};  // rules beside the house style
+    };
+    Picture render(const Group& group, const HouseStyle& style, const Options& options) const;
+    Picture render(const Group& group, const HouseStyle& style) const {
+        return render(group, style, Options{});
+    }
 
   private:
     struct Word {

@@ -1,13 +1,13 @@
 // Compiles content/ into the resource folder. See README.md.
 
 #include <algorithm>
-#include <cstring>
 #include <filesystem>
 #include <iostream>
 #include <optional>
 
 #include "build.h"
 #include "contact.h"
+#include "layouts.h"
 #include "pictures.h"
 #ifdef CONTENT_SOUNDS
 #include "sounds.h"
@@ -49,30 +49,13 @@ std::optional<Options> parse(int argc, char** argv) {
     return options;
 }
 
-void writeContacts(const std::vector<content::Job>& jobs, const fs::path& folder) {
-    for (const content::Job& job : jobs) {
-        std::vector<content::ContactPicture> pictures;
-        for (const fs::path& output : job.outputs) {
-            if (!fs::exists(output) || (output.extension() != ".png" && output.extension() != ".jpg"))
-                continue;
-            const auto marks = job.marks.find(output);
-            pictures.push_back(
-                {output, output.stem(), marks == job.marks.end() ? std::set<std::string>{} : marks->second});
-        }
-        if (pictures.empty()) continue;
-        std::string name = fs::path(job.name).replace_extension().string();
-        std::ranges::replace(name, '/', '-');
-        writeContactSheet(pictures, job.name, folder / (name + ".png"));
-        std::cout << (folder / (name + ".png")).string() << "\n";
-    }
-}
-
 int run(const Options& options) {
     const fs::path source = options.folders[0], target = options.folders[1].lexically_normal();
     const content::Lock lock(target.string() + ".lock");
     const auto style = std::make_shared<const content::HouseStyle>(source / "house.css");
 
     std::vector<content::Job> jobs = content::pictureJobs(source, target, style);
+    std::ranges::move(content::layoutJobs(source, target, style), std::back_inserter(jobs));
 #ifdef CONTENT_SOUNDS
     std::ranges::move(content::soundJobs(source, target), std::back_inserter(jobs));
 #endif
@@ -82,7 +65,7 @@ int run(const Options& options) {
     const content::BuildResult result =
         content::build(jobs, target.string() + ".stamps", options.only.empty());
     for (const std::string& fault : result.faults) std::cerr << fault << "\n";
-    if (!options.contact.empty()) writeContacts(jobs, options.contact);
+    if (!options.contact.empty()) content::writeContactSheets(jobs, options.contact);
     return result.faults.empty() || options.partial ? 0 : 1;
 }
 

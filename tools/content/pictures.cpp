@@ -22,8 +22,6 @@ double difference(const Picture& picture, int from, int to, bool columns) {
     return double(sum) / length;
 }
 
-}  // namespace
-
 bool joins(const Picture& picture, bool columns) {
     const int last = (columns ? picture.width() : picture.height()) - 1;
     double inside = 0;
@@ -31,8 +29,15 @@ bool joins(const Picture& picture, bool columns) {
     return difference(picture, last, 0, columns) <= inside + 1;
 }
 
+}  // namespace
+
+std::string pictureName(const Group& group) {
+    return group.id.ends_with(".jpg") ? group.id : group.id + ".png";
+}
+
 std::vector<std::string> edgeFaults(const Drawing& drawing, const Group& group, const HouseStyle& style,
-                                    const std::string& where, Sides free) {
+                                    Sides free) {
+    const std::string where = drawing.where(group);
     std::vector<std::string> faults;
     const bool tile = group.has("tile"), sideways = tile || group.has("tile-x");
     if (sideways) {
@@ -43,7 +48,7 @@ std::vector<std::string> edgeFaults(const Drawing& drawing, const Group& group, 
     }
     if (tile || group.has("open")) return faults;
 
-    const Picture wide = drawing.render(group, style, 2);
+    const Picture wide = drawing.render(group, style, {.margin = 2});
     const auto covered = [&](int x, int y, int width, int height) {
         for (int j = y; j < y + height; ++j)
             for (int i = x; i < x + width; ++i)
@@ -75,9 +80,7 @@ std::vector<Job> pictureJobs(const fs::path& contentDir, const fs::path& resourc
             jobs.push_back(std::move(job));
             return;
         }
-        const auto fileOf = [folder](const Group& group) {
-            return folder / (group.id.ends_with(".jpg") ? group.id : group.id + ".png");
-        };
+        const auto fileOf = [folder](const Group& group) { return folder / pictureName(group); };
         for (const Group& group : drawing->groups()) {
             job.outputs.push_back(fileOf(group));
             job.marks[fileOf(group)] = group.marks;
@@ -86,9 +89,7 @@ std::vector<Job> pictureJobs(const fs::path& contentDir, const fs::path& resourc
             std::vector<std::string> faults = drawing->faults(*style);
             for (const Group& group : drawing->groups()) {
                 writePicture(drawing->render(group, *style), fileOf(group));
-                const std::string where =
-                    svg.string() + ":" + std::to_string(group.line) + ": \"" + group.id + "\": ";
-                std::ranges::move(edgeFaults(*drawing, group, *style, where), std::back_inserter(faults));
+                std::ranges::move(edgeFaults(*drawing, group, *style), std::back_inserter(faults));
             }
             if (!faults.empty()) throw Faults(std::move(faults));
         };

@@ -14,12 +14,14 @@ std::vector<Job> pictureJobs(const std::filesystem::path& contentDir,
                              const std::filesystem::path& resourceDir,
                              const std::shared_ptr<const HouseStyle>& style);
 
-// Faults of a group that only show when it is drawn: it sticks out of its frame, or a tile does not join.
-// `free` names the sides on which it may stick out.
+std::string pictureName(const Group& group);  // "back.png"; an id may bring its own ".jpg"
+
 struct Sides {
     bool left = false, top = false, right = false, bottom = false;
 };
+// Faults of a group that only show when it is drawn: it sticks out of its frame on a side where it may not,
+// or a tile does not join.
 std::vector<std::string> edgeFaults(const Drawing& drawing, const Group& group, const HouseStyle& style,
-                                    const std::string& where, Sides free = {});
+                                    Sides free = {});
 
 }  // namespace content
