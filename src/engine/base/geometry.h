@@ -68,7 +68,7 @@ struct Transform {
     }
     // First `inner`, then this one.
     Transform operator*(const Transform& inner) const {
-        const Vec2 origin = apply({inner.x0, inner.y0});
+        const Vec2 origin = apply(Vec2{inner.x0, inner.y0});
         return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d,
                 b * inner.c + d * inner.d, origin.x,                  origin.y};
     }

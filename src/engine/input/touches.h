@@ -51,6 +51,7 @@ class Touches {
     void cancel(long finger);
     void cancelAll();
     bool isPressed(long finger) const;
+    Vec2 placeOf(long finger) const;
     int pressedCount() const { return static_cast<int>(fingers_.size()); }
 
     // While a screen change runs new fingers are not heard.
@@ -60,6 +61,7 @@ class Touches {
 
     // What lies under a point, front to back, as far as it has touch listeners.
     std::vector<Ref<DisplayObject>> objectsUnder(Vec2 place);
+    bool isBlocker(const DisplayObject& object) const;
 
     // For display objects: one lost a listener while it may hold fingers; one is
     // going away.

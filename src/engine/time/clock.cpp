@@ -1,5 +1,6 @@
 #include "engine/time/clock.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 
@@ -7,10 +8,16 @@ namespace ruxi {
 
 namespace {
 std::int64_t ticks = 0;
-}
+std::chrono::steady_clock::time_point lastTick;
+}  // namespace
 
 // From the count, not by adding steps: no error ever piles up.
 double engineTime() { return static_cast<double>(ticks) * 1000 / 60; }
+
+double momentTime() {
+    const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - lastTick;
+    return engineTime() + std::min(passed.count(), tickTime);
+}
 
 std::int64_t wallTimeMs() {
     using namespace std::chrono;
@@ -36,7 +43,10 @@ std::int64_t secondsSince1970(const LocalTime& time) {
     return std::mktime(&parts);
 }
 
-void detail::setTickCount(std::int64_t count) { ticks = count; }
+void detail::setTickCount(std::int64_t count) {
+    ticks = count;
+    lastTick = std::chrono::steady_clock::now();
+}
 std::int64_t detail::tickCount() { return ticks; }
 
 }  // namespace ruxi

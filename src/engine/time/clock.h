@@ -11,6 +11,8 @@ inline constexpr double tickTime = 1000.0 / 60;
 // transitions, frame events and effects all read this one clock, and tests turn
 // it by hand. It stands still while the window is minimised.
 double engineTime();
+// The same at this very moment, between two ticks, for touches as they arrive.
+double momentTime();
 
 // For stamps in files, never to decide what happens next.
 struct LocalTime {

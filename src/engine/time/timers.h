@@ -1,7 +1,10 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
+#include <memory>
 #include <set>
+#include <type_traits>
 #include <utility>
 
 #include "engine/base/ref.h"
@@ -45,15 +48,17 @@ class Timer : public RefCounted {
 
   private:
     friend class Timers;
-    explicit Timer(TimerCallback callback) : callback_(std::move(callback)) {}
+    explicit Timer(TimerCallback callback)
+        : callback_(std::make_shared<TimerCallback>(std::move(callback))) {}
 
-    std::optional<TimerCallback> callback_;
+    std::shared_ptr<TimerCallback> callback_;  // shared with the call that runs
     double period_ = 0;
     double due_ = 0;   // engine time of the next call; while paused, what is left to it
     long order_ = 0;   // of starting, among calls due at the same moment
-    int rounds_ = 1;   // in all; endless: -1
+    int rounds_ = 1;   // in all, or endless
     int count_ = 0;
-    int lastTickCalls_ = 0;
+    double lastTick_ = -1;  // when it was last called …
+    int callsInTick_ = 0;   // … and how often then
     bool isOver_ = false;
     bool isPaused_ = false;
 };
@@ -70,6 +75,7 @@ class Timers {
 
   private:
     friend class Timer;
+    void call(const Ref<Timer>& timer, double now);
     struct Earlier {
         bool operator()(const Ref<Timer>& a, const Ref<Timer>& b) const {
             return std::pair(a->due_, a->order_) < std::pair(b->due_, b->order_);

@@ -55,34 +55,40 @@ struct TransitionOptions {
     TransitionCallback onStart, onComplete, onRepeat;
 };
 
+// One running transition. All calls are allowed at any time, also when it is over.
 class Transition : public RefCounted {
   public:
-    void cancel();  // in silence; what its callbacks held is let go at once
+    void cancel();  // in silence; what its callbacks hold is let go
     void pause();
-    void resume();
+    void resume();  // goes on with the rest of its delay and time
     bool isOver() const { return isOver_; }
     const Ref<DisplayObject>& object() const { return object_; }
 
   private:
     friend class Transitions;
-    // A value on its way. Width and height go through the object's setSize().
+    // One value on its way. Width and height go through the object's setSize().
     struct Track {
-        enum class Kind { number, width, height } kind;
-        double* value;
-        double from, to;
+        enum class Kind { number, width, height } kind = Kind::number;
+        double* number = nullptr;
+        double from = 0, to = 0;
+
+        bool isSame(const Track& other) const { return kind == other.kind && number == other.number; }
         double read(DisplayObject& object) const;
-        void write(DisplayObject& object, double number) const;
+        void write(DisplayObject& object, double value) const;
     };
+    Transition(Ref<DisplayObject> object, TransitionOptions options);
+    void step(double now);
     void begin();
+    void move(double share);
+    void blink(double played);
     void finish();
-    void step(double milliseconds);
     void end();
 
     Ref<DisplayObject> object_;
     TransitionOptions options_;
     std::vector<Track> tracks_;
-    double played_ = 0;  // ms, the delay included
-    double blinkAlpha_ = 1;
+    double startTime_;  // engine clock; while paused, what was played
+    double alphaBefore_ = 1;
     int rounds_ = 0;
     bool hasBegun_ = false, isOver_ = false, isPaused_ = false;
 };
@@ -98,14 +104,14 @@ class Transitions {
     void pause(const DisplayObject* object);
     void resume(const DisplayObject* object);
 
-    // For the engine's loop. Answers whether any is running.
-    bool tick(double milliseconds);
+    // For the engine's loop.
+    void tick(double now);
     void clear();
 
   private:
-    template <class Act>
-    void each(const DisplayObject* object, Act act);
-    std::vector<Ref<Transition>> running_;
+    friend class Transition;
+    std::vector<Ref<Transition>> of(const DisplayObject* object) const;
+    std::vector<Ref<Transition>> running_;  // in the order they were added
 };
 
 Transitions& transitions();

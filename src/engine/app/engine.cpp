@@ -1,0 +1,180 @@
+#include "engine/app/engine.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <filesystem>
+#include <optional>
+
+#include "engine/app/events.h"
+#include "engine/app/play.h"
+#include "engine/app/viewport.h"
+#include "engine/app/window.h"
+#include "engine/base/random.h"
+#include "engine/dialogs/layer.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/renderer.h"
+#include "engine/files/folders.h"
+#include "engine/files/file_work.h"
+#include "engine/input/touches.h"
+#include "engine/scene/scenes.h"
+#include "engine/time/clock.h"
+#include "engine/time/frames.h"
+#include "engine/time/timers.h"
+#include "engine/time/transitions.h"
+
+namespace ruxi {
+
+namespace {
+
+using SteadyClock = std::chrono::steady_clock;
+using Milliseconds = std::chrono::duration<double, std::milli>;
+
+Engine* running = nullptr;
+Colour background{0, 0, 0, 1};
+
+// More ticks than these are not made up after a slow picture.
+constexpr int mostTicksAtOnce = 5;
+
+// All that a person sees, for a target of so many pixels.
+void listScreen(DrawList& list, int pixelWidth, int pixelHeight) {
+    list.clear();
+    Painter painter(list, viewport().toWindow(pixelWidth, pixelHeight));
+    painter.pushClip(viewport().visibleArea());
+    painter.box(Fill(background), Colour(), viewport().visibleArea());
+    stage().paint(painter);
+    dialogLayer().paint(painter);
+    painter.popClip();
+}
+
+// What the program ships lies beside it, or beside the folder it was built in.
+std::string resourceFolder() {
+    std::error_code error;
+    std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+    while (folder.has_relative_path() && !std::filesystem::is_directory(folder / "resources", error))
+        folder = folder.parent_path();
+    return folder / "resources";
+}
+
+}  // namespace
+
+struct Engine::Parts {
+    std::optional<Window> window;
+    int pixelWidth = 768, pixelHeight = 1024;  // without a window
+    DrawList shown, next;
+    SteadyClock::time_point nextTick = SteadyClock::now();
+};
+
+Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
+    if (running) throw ProgramError("the engine runs already");
+    running = this;
+    if (options.seed) random().seed(*options.seed);
+    if (!setBaseFolders(options.home, resourceFolder())) throw ProgramError("the program's folders cannot be made");
+    if (!options.headless) {
+        parts_->window.emplace(options.width, options.height);
+        parts_->pixelWidth = parts_->window->pixelWidth();
+        parts_->pixelHeight = parts_->window->pixelHeight();
+    } else if (options.width) {
+        parts_->pixelWidth = options.width;
+        parts_->pixelHeight = options.height;
+    }
+    detail::setTickCount(0);
+    detail::setViewport(Viewport::forWindow(parts_->pixelWidth, parts_->pixelHeight));
+}
+
+Engine::~Engine() {
+    touches().clear();
+    scenes().clear();
+    clearStage();
+    dialogLayer().removeChildren();
+    timers().clear();
+    transitions().clear();
+    enterFrame().clear();
+    lateFrame().clear();
+    physicsStep().clear();
+    clearEvents();
+    setBackground({0, 0, 0, 1});
+    parts_.reset();
+    running = nullptr;
+}
+
+void Engine::tick() {
+    detail::setTickCount(detail::tickCount() + 1);
+    const double now = engineTime();
+    pollFileWork();
+    timers().tick(now);
+    transitions().tick(now);
+    enterFrame().emit({now});
+    physicsStep().emit();
+    lateFrame().emit({now});
+}
+
+void Engine::advance(double milliseconds) {
+    for (int ticks = static_cast<int>(std::ceil(milliseconds / tickTime - 1e-9)); ticks > 0 && !isEnding_; --ticks) tick();
+}
+
+Pixels Engine::picture() {
+    listScreen(parts_->next, parts_->pixelWidth, parts_->pixelHeight);
+    return renderPixels(parts_->next, parts_->pixelWidth, parts_->pixelHeight);
+}
+
+int Engine::play(std::istream& lines) {
+    systemEvents().emit(SystemEvent::applicationStart);
+    tick();
+    const int status = Play(*this).run(lines);
+    touches().cancelAll();
+    systemEvents().emit(SystemEvent::applicationExit);
+    return status;
+}
+
+int Engine::run() {
+    Window& window = *parts_->window;
+    systemEvents().emit(SystemEvent::applicationStart);
+    parts_->nextTick = SteadyClock::now();
+    while (!isEnding_) {
+        drawIfChanged();
+        window.serve(window.isMinimised() ? 100 : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
+        if (window.isClosed()) exit();
+        if (window.isMinimised()) parts_->nextTick = SteadyClock::now();  // the clock stands still
+        else catchUp();
+    }
+    touches().cancelAll();
+    systemEvents().emit(SystemEvent::applicationExit);
+    return 0;
+}
+
+void Engine::catchUp() {
+    const auto step = std::chrono::duration_cast<SteadyClock::duration>(Milliseconds(tickTime));
+    for (int made = 0; SteadyClock::now() >= parts_->nextTick && !isEnding_; ++made) {
+        if (made == mostTicksAtOnce) {
+            parts_->nextTick = SteadyClock::now() + step;  // the rest of the lost time is dropped
+            return;
+        }
+        tick();
+        parts_->nextTick += step;
+    }
+}
+
+void Engine::drawIfChanged() {
+    Window& window = *parts_->window;
+    if (window.isMinimised()) return;
+    listScreen(parts_->next, window.pixelWidth(), window.pixelHeight());
+    if (!window.takeDamage() && parts_->next == parts_->shown) return;
+    render(parts_->next, {.width = window.pixelWidth(), .height = window.pixelHeight()});
+    window.present();
+    std::swap(parts_->shown, parts_->next);
+}
+
+Engine& engine() {
+    if (!running) throw ProgramError("the engine does not run");
+    return *running;
+}
+
+void setBackground(const Colour& colour) { background = colour; }
+
+Signal<>& physicsStep() {
+    static Signal<> signal;
+    return signal;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <iosfwd>
+#include <memory>
+
+#include "engine/app/options.h"
+#include "engine/base/colour.h"
+#include "engine/base/signal.h"
+#include "engine/draw/capture.h"
+
+namespace ruxi {
+
+// The running program: its window, its folders, and the loop that turns ticks
+// and pictures. One exists at a time. Taking it down leaves everything as before
+// it was made, so that tests can begin anew.
+class Engine {
+  public:
+    explicit Engine(const Options& options);
+    ~Engine();
+    Engine(const Engine&) = delete;
+
+    // Runs until the program ends, in real time, with a window. Answers the exit
+    // status.
+    int run();
+    // Runs without a window and does what the lines say (see play.h).
+    int play(std::istream& lines);
+
+    // One step of logic, without a picture. Tests and played files turn the
+    // clock with it, as fast as the machine allows.
+    void tick();
+    void advance(double milliseconds);  // rounded up to whole ticks
+
+    // What a person would see now, in the pixels of the window.
+    Pixels picture();
+
+    // Ends the program after this tick.
+    void exit() { isEnding_ = true; }
+    bool isEnding() const { return isEnding_; }
+
+  private:
+    void catchUp();
+    void drawIfChanged();
+
+    struct Parts;
+    std::unique_ptr<Parts> parts_;
+    bool isEnding_ = false;
+};
+
+Engine& engine();
+
+// The colour behind everything, black at the start.
+void setBackground(const Colour& colour);
+
+// For what has steps of its own between the frame listeners and the late ones:
+// bodies, liquid.
+Signal<>& physicsStep();
+
+}  // namespace ruxi

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace ruxi {
+
+// What the program was started with.
+struct Options {
+    bool headless = false;  // no window; pictures are drawn only when somebody looks
+    int width = 0, height = 0;  // of the window in pixels; 0: as the work area allows
+    std::string home;           // folder for all that the program writes; empty: the usual places
+    std::optional<std::uint64_t> seed;
+    std::string scene;          // the screen to open first
+    std::string play;           // a file of actions, "-" for standard input
+    bool help = false;
+};
+
+// Reads the command line. Nothing, and a line on the error stream, when it makes
+// no sense.
+std::optional<Options> readOptions(const std::vector<std::string>& arguments);
+
+extern const char* const optionsHelp;
+
+}  // namespace ruxi

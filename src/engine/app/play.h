@@ -1,0 +1,49 @@
+#pragma once
+
+#include <iosfwd>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace ruxi {
+
+class Engine;
+
+// What went wrong in a played line, in words for the person who wrote it.
+class PlayError : public std::runtime_error {
+  public:
+    using std::runtime_error::runtime_error;
+};
+
+// Plays the program as a person would, on the engine's own clock: finds things by
+// name, presses and drags them, waits, takes pictures.
+//
+//     tap TARGET                          TARGET: "name" of a display object, "parent/child", or x,y
+//     press TARGET [finger N]             move x,y [finger N]             release [finger N]
+//     drag x,y x,y [x,y …] over 400ms [finger N]
+//     wait 500ms
+//     shot FILE.png                       what a person would see now
+//     tree [FILE]
+//     expect scene NAME     expect "name"     expect no "name"     expect text "…"
+//     key back
+//     quit
+//
+// A press, move, release or key takes one tick, a tap four. Empty lines and
+// those that begin with # are skipped.
+class Play {
+  public:
+    explicit Play(Engine& engine) : engine_(engine) {}
+
+    // Does one line. Throws PlayError when it can't.
+    void line(std::string_view text);
+
+    // Does line after line as they arrive, until the end or "quit". Answers the
+    // exit status: 1, and a message with the line's number, for the first that
+    // fails.
+    int run(std::istream& lines);
+
+  private:
+    Engine& engine_;
+};
+
+}  // namespace ruxi

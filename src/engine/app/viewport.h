@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+namespace ruxi {
+
+// How the design area of 1536 × 2048 units lies in the window. Fixed from before
+// the first screen: a later resize scales the finished picture instead.
+struct Viewport {
+    double contentWidth = 1536, contentHeight = 2048;
+    double visibleWidth = 1536, visibleHeight = 2048;  // the used part of the window, in units
+    double originX = 0, originY = 0;                   // its top left corner: 0 or negative
+    double centreX = 768, centreY = 1024;
+    double scale = 0.5;                                // pixels per unit
+    int pixelWidth = 768, pixelHeight = 1024;          // of the window, the shorter side as width
+    double safeTop = 0, safeLeft = 0, safeBottom = 0, safeRight = 0;
+
+    static Viewport forWindow(int pixelWidth, int pixelHeight);
+    Bounds visibleArea() const { return {originX, originY, originX + visibleWidth, originY + visibleHeight}; }
+    // From content space to the pixels of a window of any size that shows this
+    // visible area, centred.
+    Transform toWindow(int pixelWidth, int pixelHeight) const;
+};
+
+const Viewport& viewport();
+
+namespace detail {
+void setViewport(const Viewport& viewport);  // for the engine's start only
+}
+
+}  // namespace ruxi

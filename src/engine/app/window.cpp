@@ -1,0 +1,134 @@
+#include "engine/app/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "engine/app/events.h"
+#include "engine/app/viewport.h"
+#include "engine/base/error.h"
+#include "engine/draw/graphics.h"
+#include "engine/input/touches.h"
+#include "engine/time/clock.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr long mouseFinger = -1;
+
+// In the shape of the design area, with room for the window's frame.
+SDL_Point largestSize() {
+    SDL_Rect area{0, 0, 1024, 1366};
+    SDL_GetDisplayUsableBounds(0, &area);
+    const int height = std::min(area.h - 48, area.w * 4 / 3);
+    return {height * 3 / 4, height};
+}
+
+std::string keyName(const SDL_Keysym& key) {
+    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) return "back";
+    std::string name = SDL_GetKeyName(key.sym);
+    std::ranges::transform(name, name.begin(), [](unsigned char sign) { return std::tolower(sign); });
+    return name;
+}
+
+}  // namespace
+
+Window::Window(int width, int height) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
+    prepareGraphics();
+    const SDL_Point largest = largestSize();
+    window_ = SDL_CreateWindow("Ruxi Pintamo", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width ? width : largest.x,
+                               height ? height : largest.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window_ || !openGraphics(window_))
+        throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
+    // Drawing comes right after the touch that asked for it and never waits for
+    // the screen: tearing is rarer than a child that feels a lag.
+    SDL_GL_SetSwapInterval(0);
+    measure();
+}
+
+Window::~Window() {
+    closeGraphics();
+    SDL_DestroyWindow(window_);
+    SDL_Quit();
+}
+
+void Window::measure() {
+    int width = 1;
+    SDL_GetWindowSize(window_, &width, nullptr);
+    SDL_GL_GetDrawableSize(window_, &pixelWidth_, &pixelHeight_);
+    density_ = static_cast<double>(pixelWidth_) / width;
+    isDamaged_ = true;
+}
+
+void Window::present() { SDL_GL_SwapWindow(window_); }
+
+bool Window::takeDamage() { return std::exchange(isDamaged_, false); }
+
+void Window::serve(double milliseconds) {
+    SDL_Event event;
+    if (!SDL_WaitEventTimeout(&event, static_cast<int>(std::ceil(std::max(0.0, milliseconds))))) return;
+    do deliver(event);
+    while (SDL_PollEvent(&event));
+}
+
+Vec2 Window::toContent(double xPixels, double yPixels) const {
+    return viewport().toWindow(pixelWidth_, pixelHeight_).inverse().apply(Vec2{xPixels, yPixels});
+}
+
+void Window::deliver(const SDL_Event& event) {
+    const double now = momentTime();
+    const auto finger = [&] { return static_cast<long>(event.tfinger.fingerId); };
+    const auto fingerPlace = [&] { return toContent(event.tfinger.x * pixelWidth_, event.tfinger.y * pixelHeight_); };
+    switch (event.type) {
+        case SDL_FINGERDOWN: touches().press(finger(), fingerPlace(), now); break;
+        case SDL_FINGERMOTION: touches().move(finger(), fingerPlace(), now); break;
+        case SDL_FINGERUP: touches().release(finger(), fingerPlace(), now); break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touches().press(mouseFinger, toContent(event.button.x * density_, event.button.y * density_), now);
+            break;
+        case SDL_MOUSEMOTION:
+            touches().move(mouseFinger, toContent(event.motion.x * density_, event.motion.y * density_), now);
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touches().release(mouseFinger, toContent(event.button.x * density_, event.button.y * density_), now);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            if (event.key.repeat) break;
+            sendKey({keyName(event.key.keysym), event.type == SDL_KEYDOWN, (event.key.keysym.mod & KMOD_CTRL) != 0,
+                     (event.key.keysym.mod & KMOD_GUI) != 0});
+            break;
+        case SDL_QUIT: isClosed_ = true; break;
+        case SDL_WINDOWEVENT:
+            switch (event.window.event) {
+                case SDL_WINDOWEVENT_SIZE_CHANGED:
+                    measure();
+                    resized().emit();
+                    break;
+                case SDL_WINDOWEVENT_EXPOSED: isDamaged_ = true; break;
+                case SDL_WINDOWEVENT_MINIMIZED:
+                    isMinimised_ = true;
+                    touches().cancelAll();
+                    systemEvents().emit(SystemEvent::applicationSuspend);
+                    break;
+                case SDL_WINDOWEVENT_RESTORED:
+                    if (!std::exchange(isMinimised_, false)) break;
+                    systemEvents().emit(SystemEvent::applicationResume);
+                    break;
+            }
+            break;
+    }
+}
+
+}  // namespace ruxi

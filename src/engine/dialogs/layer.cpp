@@ -1,0 +1,10 @@
+#include "engine/dialogs/layer.h"
+
+namespace ruxi {
+
+Group& dialogLayer() {
+    static Group& layer = **new Ref<Group>(new Group);
+    return layer;
+}
+
+}  // namespace ruxi

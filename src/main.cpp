@@ -1,0 +1,40 @@
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+
+#include "devtools/scenes.h"
+#include "engine/app/engine.h"
+#include "engine/base/error.h"
+#include "engine/scene/scenes.h"
+
+namespace {
+
+int runProgram(const ruxi::Options& options) {
+    ruxi::Engine engine(options);
+    ruxi::enterDeveloperScenes();
+    const std::string first = options.scene.empty() ? "tour" : options.scene;
+    if (!ruxi::scenes().gotoScene(first)) return 2;
+    if (!options.headless) return engine.run();
+    if (options.play.empty() || options.play == "-") return engine.play(std::cin);
+    std::ifstream lines(options.play);
+    if (lines) return engine.play(lines);
+    ruxi::logLine("cannot read " + options.play);
+    return 2;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const std::optional<ruxi::Options> options = ruxi::readOptions({arguments + 1, arguments + count});
+    if (!options) return 2;
+    if (options->help) {
+        std::puts(ruxi::optionsHelp);
+        return 0;
+    }
+    try {
+        return runProgram(*options);
+    } catch (const ruxi::ProgramError& error) {
+        ruxi::logLine(error.what());
+        return 1;
+    }
+}
