@@ -121,10 +121,17 @@ void check(const SoundRecipe& recipe, const std::vector<float>& samples) {
     if (facts.shrill > facts.peak - kShrillBelowPeak)
         miss("is shrill: above 5 kHz it reaches %.1f dB, its peak is %.1f", facts.shrill, facts.peak);
 
-    if (!recipe.loop && averages(samples.data(), soundFrames(20), 20).second < facts.loudest - 30)
-        miss("starts with silence: %.1f dB in its first %.0f ms",
-             averages(samples.data(), soundFrames(20), 20).second, 20);
-    if (recipe.loop) checkSeam(samples, *recipe.loop);
+    if (recipe.loop) {
+        checkSeam(samples, *recipe.loop);
+    } else {
+        const double start = averages(samples.data(), soundFrames(20), 20).second;
+        if (start < facts.loudest - 30)
+            miss("starts with silence: %.1f dB, its loudest is %.1f", start, facts.loudest);
+        const size_t tail = soundFrames(10);
+        const double end = averages(samples.data() + samples.size() - tail, tail, 10).second;
+        if (end > facts.loudest - 20)
+            miss("is cut off: it ends at %.1f dB, its loudest is %.1f", end, facts.loudest);
+    }
     if (recipe.even) {
         const size_t from = soundFrames(recipe.even->from), to = soundFrames(recipe.even->to);
         const auto [quietest, loudest] = averages(samples.data() + from, to - from, 50);

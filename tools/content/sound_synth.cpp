@@ -277,7 +277,7 @@ std::vector<float> renderSound(const SoundRecipe& recipe) {
         addLayer(sound, recipe, layer, chance);
     }
     addRoom(sound, recipe);
-    if (!recipe.loopsWhole()) fade(sound, 0, 6);
+    if (!recipe.loopsWhole()) fade(sound, 0, recipe.fadeOut);
     return {sound.begin(), sound.end()};
 }
 

@@ -62,6 +62,7 @@ struct SoundRecipe {
     double ms = 0;
     std::optional<Span> loop;  // the program jumps from its end to its start
     std::optional<Span> even;  // must be equally loud all through
+    double fadeOut = 6;        // ms, keeps a cut tail from clicking
     double room = 0;           // 0 to 1: echo of a small wooden room
     std::vector<SoundLayer> layers;
 

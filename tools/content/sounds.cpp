@@ -93,7 +93,7 @@ SoundLayer readLayer(const Json& json) {
 }
 
 SoundRecipe readRecipe(const std::string& name, const Json& json) {
-    allowOnly(json, {"to", "ms", "loop", "even", "room", "play"});
+    allowOnly(json, {"to", "ms", "loop", "even", "out", "room", "play"});
     SoundRecipe recipe{
         .name = name, .to = json.at("to").get<std::string>(), .ms = json.at("ms").get<double>()};
     const auto span = [&](const Json& value) {
@@ -105,7 +105,8 @@ SoundRecipe readRecipe(const std::string& name, const Json& json) {
     };
     if (json.contains("loop")) recipe.loop = span(json.at("loop"));
     if (json.contains("even")) recipe.even = span(json.at("even"));
-    recipe.room = json.value("room", 0.0);
+    recipe.fadeOut = json.value("out", recipe.fadeOut);
+    recipe.room = json.value("room", recipe.room);
     for (const Json& layer : json.at("play")) recipe.layers.push_back(readLayer(layer));
     return recipe;
 }
