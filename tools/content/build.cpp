@@ -4,6 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cstdint>
 #include <iostream>
@@ -141,6 +142,9 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
         const size_t count = std::min<size_t>(std::max(1u, std::thread::hardware_concurrency()), todo.size());
         for (size_t i = 0; i < count; ++i) threads.emplace_back(work);
     }
+
+    std::ranges::sort(result.faults);
+    result.faults.erase(std::ranges::unique(result.faults).begin(), result.faults.end());
 
     for (const auto& [name, stamp] : before) {
         const bool gone = !after.contains(name);

@@ -155,7 +155,8 @@ void writeContactSheets(const std::vector<Job>& jobs, const fs::path& folder) {
         }
         if (cells.empty()) continue;
         std::string name = fs::path(job.name).replace_extension().string();
-        std::ranges::replace(name, '/', '-');
+        std::ranges::replace_if(
+            name, [](char c) { return c == '/' || c == ' '; }, '-');
         writeSheet(std::move(cells), job.name, folder / (name + ".png"));
         std::cout << (folder / (name + ".png")).string() << "\n";
     }

@@ -9,6 +9,7 @@
 #include "contact.h"
 #include "layouts.h"
 #include "pictures.h"
+#include "stickers.h"
 #ifdef CONTENT_SOUNDS
 #include "sounds.h"
 #endif
@@ -56,6 +57,7 @@ int run(const Options& options) {
 
     std::vector<content::Job> jobs = content::pictureJobs(source, target, style);
     std::ranges::move(content::layoutJobs(source, target, style), std::back_inserter(jobs));
+    std::ranges::move(content::stickerJobs(source, target, style), std::back_inserter(jobs));
 #ifdef CONTENT_SOUNDS
     std::ranges::move(content::soundJobs(source, target), std::back_inserter(jobs));
 #endif
