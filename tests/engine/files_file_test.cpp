@@ -1,9 +1,17 @@
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <chrono>
 #include <fstream>
+#include <random>
+#include <thread>
 
 #include "engine/base/error.h"
+#include "engine/files/file_stream.h"
 #include "files_fixture.h"
 
 namespace ruxi {
@@ -66,6 +74,118 @@ TEST_F(FilesFileTest, CopiesOfTheProgramHaveFoldersOfTheirOwn) {
     EXPECT_EQ(fullPath(""), first) << "free again for the next start";
     unsetenv("XDG_DATA_HOME");
     unsetenv("XDG_CACHE_HOME");
+}
+
+// A version of a file that shows whether it is whole.
+std::string version(int number) {
+    return std::to_string(number) + std::string(100000 + number % 7, '.') + "end";
+}
+
+TEST_F(FilesFileTest, SaveKilledAtAnyMomentLeavesTheOldOrTheNewFile) {
+    struct Progress {
+        std::atomic<int> saved;
+        std::atomic<bool> hasBegun;
+    };
+    void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto* progress = new (shared) Progress{};
+    ASSERT_TRUE(saveFile("drawing", version(0)));
+    std::mt19937 random(1);
+    int newer = 0;
+    for (int round = 0; round < 200; ++round) {
+        progress->hasBegun = false;
+        const pid_t saver = fork();
+        if (saver == 0) {
+            while (saveFile("drawing", version(progress->saved + 1))) {
+                ++progress->saved;
+                progress->hasBegun = true;
+            }
+            progress->hasBegun = true;
+            _exit(1);
+        }
+        while (!progress->hasBegun) std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 3000));
+        kill(saver, SIGKILL);
+        int status = 0;
+        waitpid(saver, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status)) << "a save failed";
+
+        const std::string now = readFile("drawing").value_or("");
+        const int saved = progress->saved;
+        ASSERT_TRUE(now == version(saved) || now == version(saved + 1)) << "round " << round;
+        if (now == version(saved + 1)) ++newer;
+        progress->saved = saved + (now == version(saved + 1));
+    }
+    munmap(shared, sizeof(Progress));
+    EXPECT_TRUE(saveFile("drawing", "after a stale temporary file"));
+    EXPECT_EQ(listFolder("")->size(), 1u);
+    RecordProperty("killed between rename and answer", newer);
+}
+
+TEST_F(FilesFileTest, FailedWritesKeepWhatWasThere) {
+    ASSERT_TRUE(writeFile("old", "old"));
+    ASSERT_TRUE(makeFolder("taken/inside"));
+    EXPECT_FALSE(saveFile("taken", "x"));
+    EXPECT_FALSE(saveFile("missing/x", "x"));
+    EXPECT_FALSE(copyFile("missing", Folder::documents, "old", Folder::documents));
+    EXPECT_FALSE(moveFile("old", Folder::documents, "missing/x", Folder::caches));
+    EXPECT_FALSE(deleteFile("missing"));
+    EXPECT_EQ(readFile("old"), "old");
+    EXPECT_EQ(listFolder(""), (std::vector<std::string>{"old", "taken"})) << "no temporary file is left";
+
+    // A full disk, as far as this child process can tell.
+    const pid_t child = fork();
+    if (child == 0) {
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit limit{1000, 1000};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        const std::string large(2000, 'x');
+        FileStream stream;
+        const bool isStreamed =
+            stream.open("stream", StreamStart::empty) && stream.write(large) && stream.close();
+        _exit(saveFile("old", large) || writeFile("new", large) || isStreamed ? 1 : 0);
+    }
+    int status = 1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0) << "a write that got lost was called a success";
+    EXPECT_EQ(readFile("old"), "old");
+    EXPECT_FALSE(fileExists("old@tmp"));
+}
+
+TEST_F(FilesFileTest, ListsMovesAndDeletesTrees) {
+    ASSERT_TRUE(makeFolder("data/7/sub"));
+    ASSERT_TRUE(makeFolder("data/7/sub")) << "there already";
+    for (const char* name : {"data/7/b.JSON", "data/7/a.json", "data/7/1.png", "data/7/sub/x"}) {
+        ASSERT_TRUE(writeFile(name, name));
+    }
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(listFolder("data/7", Folder::documents, ".json"), (Names{"a.json", "b.JSON"}));
+    EXPECT_FALSE(listFolder("data/8"));
+    const auto tree = listTree("data/");
+    EXPECT_EQ(tree->files, (Names{"data/7/1.png", "data/7/a.json", "data/7/b.JSON", "data/7/sub/x"}));
+    EXPECT_EQ(tree->folders, (Names{"data", "data/7", "data/7/sub"}));
+
+    EXPECT_TRUE(moveFile("data/7/1.png", Folder::documents, "1.png", Folder::caches));
+    EXPECT_EQ(readFile("1.png", Folder::caches), "data/7/1.png");
+    EXPECT_FALSE(fileExists("data/7/1.png"));
+    EXPECT_EQ(fileInfo("data/7/a.json")->size, 13u);
+    EXPECT_TRUE(fileInfo("data/7")->isFolder);
+    EXPECT_FALSE(deleteTree("")) << "a base folder stays";
+    EXPECT_TRUE(deleteTree("data/7"));
+    EXPECT_EQ(listFolder("data"), Names{});
+}
+
+TEST_F(FilesFileTest, StreamCanBeReadAfterEachFlush) {
+    FileStream stream;
+    EXPECT_FALSE(stream.open("missing/x", StreamStart::empty));
+    EXPECT_FALSE(stream.write("x"));
+    ASSERT_TRUE(stream.open("draw.pack", StreamStart::empty));
+    EXPECT_TRUE(stream.write("one ") && stream.write("two ") && stream.flush());
+    EXPECT_EQ(readFile("draw.pack"), "one two ");
+    EXPECT_TRUE(stream.write("three ") && stream.close());
+    EXPECT_FALSE(stream.close());
+    ASSERT_TRUE(stream.open("draw.pack", StreamStart::atEnd));
+    EXPECT_TRUE(stream.write("four") && stream.close());
+    EXPECT_EQ(readFile("draw.pack"), "one two three four");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <cerrno>
 #include <cstdio>
 
+#include "engine/files/archive.h"
 #include "engine/files/descriptor.h"
 #include "engine/files/paths.h"
 
@@ -26,6 +27,10 @@ bool syncFolderOf(const std::string& path) {
     Descriptor folder(path.substr(0, path.rfind('/') + 1), O_RDONLY | O_DIRECTORY);
     return folder.isOpen() &&
            (folder.sync() || errno == EINVAL);  // some file systems need and know no such sync
+}
+
+const Archive* archiveFor(Folder folder) {
+    return folder == Folder::resource ? resourceArchive() : nullptr;
 }
 
 enum class Lasting { no, yes };
@@ -52,11 +57,13 @@ bool replace(const std::optional<std::string>& path, std::string_view bytes, Las
 }  // namespace
 
 bool fileExists(std::string_view name, Folder folder) {
+    if (const Archive* archive = archiveFor(folder)) return archive->has(name);
     const auto path = fullPath(name, folder);
     return path && ::access(path->c_str(), F_OK) == 0;
 }
 
 std::optional<std::string> readFile(std::string_view name, Folder folder) {
+    if (const Archive* archive = archiveFor(folder)) return archive->read(name);
     const auto path = fullPath(name, folder);
     if (!path) return std::nullopt;
     const Descriptor file(*path, O_RDONLY);

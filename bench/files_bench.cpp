@@ -1,0 +1,128 @@
+// What files cost, each figure against the raw limit of the same machine in the
+// same run. Both sides take turns, so that a busy moment hits them alike.
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/files/archive.h"
+#include "engine/files/cipher.h"
+#include "engine/files/file.h"
+#include "engine/files/json.h"
+#include "engine/files/listing.h"
+
+using namespace ruxi;
+
+namespace {
+
+double milliseconds(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+double median(std::vector<double> values) {
+    std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
+    return values[values.size() / 2];
+}
+
+void compare(const char* name, int rounds, const std::function<void()>& measured,
+             const std::function<void()>& limit) {
+    std::vector<double> ours, raw;
+    for (int i = 0; i < rounds; ++i) {
+        raw.push_back(milliseconds(limit));
+        ours.push_back(milliseconds(measured));
+    }
+    std::printf("%-52s %9.3f ms %9.3f ms %6.2f\n", name, median(ours), median(raw),
+                median(ours) / median(raw));
+}
+
+void require(bool isDone) {
+    if (isDone) return;
+    std::fputs("a measured operation failed\n", stderr);
+    std::exit(1);
+}
+
+void writeAndSync(const std::string& path, const std::string& bytes) {
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0666);
+    require(write(file, bytes.data(), bytes.size()) == static_cast<ssize_t>(bytes.size()));
+    require(fsync(file) == 0 && close(file) == 0);
+}
+
+std::string fileName(int number) {
+    return "assets/data/" + std::to_string(number) + ".json";
+}
+
+}  // namespace
+
+int main() {
+    constexpr int files = 500;
+    char pattern[] = "/tmp/ruxi-files-bench-XXXXXX";
+    const std::filesystem::path root = mkdtemp(pattern);
+    std::filesystem::create_directories(root / "resource/assets/data");
+    require(setBaseFolders(root / "home", root / "resource"));
+    std::printf("%-52s %12s %12s %6s\n", "name", "measured", "limit", "ratio");
+
+    const std::string text(1 << 20, 'x');
+    const std::string plainPath = *fullPath("plain");
+    compare(
+        "save 1 MB safely / plain write with fsync", 51, [&] { require(saveFile("saved", text)); },
+        [&] { writeAndSync(plainPath, text); });
+
+    const ArchiveOptions enciphered{.key = "abcdefgh1234"};
+    const Cipher cipher(*enciphered.key);
+    std::vector<std::string> payloads;
+    {
+        ArchiveWriter plain(root / "resource/plain.bin");
+        ArchiveWriter secret(root / "resource/secret.bin", enciphered);
+        for (int i = 0; i < files; ++i) {
+            const std::string bytes(static_cast<std::size_t>(1000 + i * 37 % 7000),
+                                    static_cast<char>('a' + i % 26));
+            writeAndSync(root / "resource" / fileName(i), bytes);
+            require(plain.add(fileName(i), bytes) && secret.add(fileName(i), bytes));
+            payloads.push_back(cipher.encipher(bytes));
+        }
+        require(plain.finish() && secret.finish());
+    }
+    std::vector<std::string> names;
+    for (int i = 0; i < files; ++i) names.push_back(fileName(i));
+    const auto readAll = [&] {
+        for (const std::string& name : names) require(readFile(name, Folder::resource).has_value());
+    };
+    const auto readPlainly = [&] {
+        for (const std::string& name : names) {
+            const int file = open((root / "resource" / name).c_str(), O_RDONLY);
+            std::string bytes(std::filesystem::file_size(root / "resource" / name), '\0');
+            require(read(file, bytes.data(), bytes.size()) == static_cast<ssize_t>(bytes.size()));
+            close(file);
+        }
+    };
+    compare("read 500 files from the folder / bare open and read", 201, readAll, readPlainly);
+    require(serveResourcesFromArchive("plain.bin"));
+    compare("read 500 files from a plain archive / from a folder", 201, readAll, readPlainly);
+    require(serveResourcesFromArchive("secret.bin", enciphered));
+    compare("read 500 enciphered files / bare deciphering", 201, readAll, [&] {
+        for (const std::string& payload : payloads) require(cipher.decipher(payload).has_value());
+    });
+
+    Json table = Json::object();
+    for (int i = 0; i < 10000; ++i) {
+        table.push_back({"assets/images/" + std::to_string(i) + ".png", Json::array({i, i * 0.37})});
+    }
+    const std::string tableText = encodeJson(table);
+    compare(
+        "read a table of 10,000 keys / the same as list", 21, [&] { require(bool(decodeJson(tableText))); },
+        [&, list = encodeJson(Json(std::vector<Json>(table.begin(), table.end())))] {
+            require(bool(decodeJson(list)));
+        });
+
+    std::filesystem::remove_all(root);
+}

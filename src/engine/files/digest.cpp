@@ -1,0 +1,43 @@
+#include "engine/files/digest.h"
+
+#include <openssl/evp.h>
+
+#include "engine/base/error.h"
+
+namespace ruxi {
+
+namespace {
+void require(int result) {
+    if (result != 1) throw ProgramError("MD5 is not available");
+}
+}  // namespace
+
+std::string md5(std::string_view bytes) {
+    Md5 digest;
+    digest.add(bytes);
+    return digest.finish();
+}
+
+Md5::Md5() : state_(EVP_MD_CTX_new(), EVP_MD_CTX_free) {
+    require(EVP_DigestInit_ex(state_.get(), EVP_md5(), nullptr));
+}
+
+Md5::~Md5() = default;
+
+void Md5::add(std::string_view bytes) {
+    require(EVP_DigestUpdate(state_.get(), bytes.data(), bytes.size()));
+}
+
+std::string Md5::finish() {
+    unsigned char digest[16];
+    require(EVP_DigestFinal_ex(state_.get(), digest, nullptr));
+    require(EVP_DigestInit_ex(state_.get(), EVP_md5(), nullptr));
+    std::string text;
+    for (const unsigned char byte : digest) {
+        text += "0123456789abcdef"[byte >> 4];
+        text += "0123456789abcdef"[byte & 15];
+    }
+    return text;
+}
+
+}  // namespace ruxi

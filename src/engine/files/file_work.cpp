@@ -1,0 +1,93 @@
+#include "engine/files/file_work.h"
+
+#include <condition_variable>
+#include <deque>
+#include <exception>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include "engine/base/error.h"
+
+namespace ruxi {
+
+namespace {
+
+struct Job {
+    std::function<void()> work;
+    std::function<void()> done;
+    std::exception_ptr error;
+};
+
+class Worker {
+  public:
+    ~Worker() {
+        {
+            const std::lock_guard lock(mutex_);
+            isEnding_ = true;
+        }
+        wake_.notify_one();
+        if (thread_.joinable()) thread_.join();
+    }
+
+    void add(Job job) {
+        {
+            const std::lock_guard lock(mutex_);
+            waiting_.push_back(std::move(job));
+        }
+        if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
+        wake_.notify_one();
+    }
+
+    std::deque<Job> takeFinished() {
+        const std::lock_guard lock(mutex_);
+        return std::exchange(finished_, {});
+    }
+
+  private:
+    void run() {
+        std::unique_lock lock(mutex_);
+        while (true) {
+            wake_.wait(lock, [this] { return isEnding_ || !waiting_.empty(); });
+            if (isEnding_) return;
+            Job job = std::move(waiting_.front());
+            waiting_.pop_front();
+            lock.unlock();
+            try {
+                job.work();
+            } catch (...) {
+                job.error = std::current_exception();
+            }
+            lock.lock();
+            finished_.push_back(std::move(job));
+        }
+    }
+
+    std::mutex mutex_;
+    std::condition_variable wake_;
+    std::deque<Job> waiting_;
+    std::deque<Job> finished_;
+    bool isEnding_ = false;
+    std::thread thread_;
+};
+
+// Made by its first use, and so gone before what its callbacks hold on to.
+Worker& worker() {
+    static Worker worker;
+    return worker;
+}
+
+}  // namespace
+
+void doFileWork(std::function<void()> work, std::function<void()> done) {
+    worker().add({std::move(work), std::move(done), nullptr});
+}
+
+void pollFileWork() {
+    for (Job& job : worker().takeFinished()) {
+        if (job.error) guarded([&] { std::rethrow_exception(job.error); });
+        guarded(job.done);
+    }
+}
+
+}  // namespace ruxi
