@@ -15,10 +15,10 @@ class DisplayObject;
 
 // One dab of a brush, as it is kept for undo and sent to the graphics memory.
 struct Stamp {
-    float x = 0, y = 0;           // centre, from the canvas centre
-    std::uint16_t halfSize = 0;   // in sixteenths of a unit
-    std::uint16_t angle = 0;      // clockwise; 65536 would be a full turn
-    std::uint16_t frame = 0;      // of the batch's sheet
+    float x = 0, y = 0;          // centre, from the canvas centre
+    std::uint16_t halfSize = 0;  // in sixteenths of a unit
+    std::uint16_t angle = 0;     // clockwise; 65536 would be a full turn
+    std::uint16_t frame = 0;     // of the batch's sheet
     std::uint16_t alpha = 65535;
     std::uint32_t tint = 0xffffffff;  // r | g << 8 | b << 16
 

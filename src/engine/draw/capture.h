@@ -22,7 +22,8 @@ struct Pixels {
 // content bounds, one pixel a unit times `scale`; its own alpha and visibility
 // and those of its ancestors do not count. Larger than 4096 pixels: it fails.
 std::optional<Pixels> captureObject(DisplayObject& object, double scale = 1);
-bool saveObject(DisplayObject& object, const std::string& name, Folder folder = Folder::documents, double scale = 1);
+bool saveObject(DisplayObject& object, const std::string& name, Folder folder = Folder::documents,
+                double scale = 1);
 bool saveObjectToPhotos(DisplayObject& object);
 // The same as an image on the stage, at the place and size of what was captured.
 Ref<Image> createImageOf(DisplayObject& object);

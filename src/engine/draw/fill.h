@@ -14,13 +14,13 @@ enum class BlendMode { normal, add, multiply, screen, srcAtop, erase };
 // What covers a shape: a colour, a picture, or two pictures joined by an
 // effect. It can be replaced at any time; the object's tint multiplies it.
 struct Fill {
-    Colour colour;    // multiplies the picture; alone where there is none
+    Colour colour;  // multiplies the picture; alone where there is none
     Picture picture;
-    Picture second;   // for effects that join two
-    double x = 0;     // shift, as a share of the object's size
+    Picture second;  // for effects that join two
+    double x = 0;    // shift, as a share of the object's size
     double y = 0;
-    double scaleX = 1;  // share of the object that one copy of the picture covers;
-    double scaleY = 1;  // a repeating texture fills the rest
+    double scaleX = 1;    // share of the object that one copy of the picture covers;
+    double scaleY = 1;    // a repeating texture fills the rest
     double rotation = 0;  // degrees, about the centre
     Effect effect;
     BlendMode blendMode = BlendMode::normal;

@@ -20,8 +20,12 @@ class Texture : public RefCounted {
     // Makes the picture ready to be shown and answers its GL name. 0: it cannot
     // be shown.
     virtual unsigned glName() = 0;
+    // Called where the picture is shown at less than half its size, before it is.
+    virtual void prepareSmall() {}
     // Changes whenever the picture's contents change.
     std::uint64_t version() const { return version_; }
+    // Whether it joins itself beyond its edges.
+    virtual bool repeats() const { return false; }
     // Readable once it was loaded: the file is missing or damaged.
     virtual bool isBroken() { return false; }
 
@@ -36,9 +40,12 @@ struct TextureOptions {
     bool repeat = false;  // joins itself on both axes, at any size
 };
 
-Ref<Texture> loadTexture(const std::string& path, Folder folder = Folder::resource, TextureOptions options = {});
+Ref<Texture> loadTexture(const std::string& path, Folder folder = Folder::resource,
+                         TextureOptions options = {});
 // From the bytes of a PNG or JPEG file. Nothing when they are none.
 Ref<Texture> textureFromBytes(std::string_view encoded, TextureOptions options = {});
+// From premultiplied pixels, RGBA, row by row from the top.
+Ref<Texture> textureFromPixels(int width, int height, std::string rgba);
 // Bytes that all textures take, canvases and their undo copies included.
 std::size_t textureMemory();
 

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/geometry.h"
+#include "engine/draw/fill.h"
+
+namespace ruxi {
+
+// A corner as the graphics memory gets it: place in pixels of the target.
+struct Vertex {
+    float x = 0, y = 0;
+    float u = 0, v = 0;
+    std::uint32_t colour = 0;  // premultiplied, r | g << 8 | b << 16 | a << 24
+    // The part of the texture that may show, as shares of 65535. Read for parts
+    // of pictures only.
+    std::array<std::uint16_t, 4> inner{};
+};
+static_assert(sizeof(Vertex) == 28);
+
+// What the triangles of one drawing call share.
+struct Look {
+    Ref<Texture> texture;
+    Ref<Texture> second;
+    BlendMode blendMode = BlendMode::normal;
+    bool isPart = false;  // a part of a picture: what lies beside it must not show
+    // With an effect (u, v) runs over the object; these lead on to the pictures.
+    const EffectDefinition* effect = nullptr;
+    std::array<double, 16> values{};
+    Transform placing;
+    TextureArea area;
+    TextureArea secondArea;
+
+    bool operator==(const Look& other) const;
+};
+
+struct Batch {
+    enum class Step {
+        paint,
+        openLayer,   // what follows is painted off the screen …
+        closeLayer,  // … and composed through the picture, a mask
+    };
+    Step step = Step::paint;
+    Look look;
+    std::uint64_t version = 0, secondVersion = 0;  // of the textures, when painted
+    std::uint32_t firstIndex = 0, indexCount = 0;
+    Bounds layer;  // in pixels
+    // The smallest size at which the whole picture is shown, in pixels, squared.
+    float shownWidth = 1e18f, shownHeight = 1e18f;
+};
+
+// A picture as triangles, back to front, ready for the renderer.
+struct DrawList {
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    std::vector<Batch> batches;
+    bool readsTime = false;  // an effect in it moves by itself
+
+    void clear();
+    bool isEmpty() const { return batches.empty(); }
+    // The batch that takes triangles of this look now.
+    Batch& batchFor(const Look& look);
+
+    // Whether both are sure to give the same picture.
+    bool operator==(const DrawList& other) const;
+};
+
+}  // namespace ruxi

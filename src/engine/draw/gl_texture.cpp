@@ -1,0 +1,81 @@
+#include "engine/draw/gl_texture.h"
+
+#include <epoxy/gl.h>
+
+#include <utility>
+
+#include "engine/draw/graphics.h"
+
+namespace ruxi {
+
+namespace {
+std::size_t allBytes = 0;
+}
+
+GlTexture::GlTexture(int width, int height, const void* rgba) : width_(width), height_(height) {
+    needGraphics();
+    glGenTextures(1, &name_);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, name_);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    allBytes += bytes();
+}
+
+GlTexture& GlTexture::operator=(GlTexture&& other) noexcept {
+    std::swap(name_, other.name_);
+    std::swap(framebuffer_, other.framebuffer_);
+    std::swap(width_, other.width_);
+    std::swap(height_, other.height_);
+    std::swap(hasMipmaps_, other.hasMipmaps_);
+    return *this;
+}
+
+GlTexture::~GlTexture() {
+    if (!name_) return;
+    allBytes -= bytes();
+    if (!hasGraphics()) return;  // it went with the window
+    if (framebuffer_) glDeleteFramebuffers(1, &framebuffer_);
+    glDeleteTextures(1, &name_);
+}
+
+unsigned GlTexture::framebuffer() {
+    if (framebuffer_) return framebuffer_;
+    glGenFramebuffers(1, &framebuffer_);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name_, 0);
+    return framebuffer_;
+}
+
+void GlTexture::clear() {
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer());
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void GlTexture::copyFrom(GlTexture& source, int x, int y) {
+    glBindFramebuffer(GL_FRAMEBUFFER, source.framebuffer());
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, name_);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, x, y, width_, height_);
+}
+
+void GlTexture::makeMipmaps() {
+    allBytes -= bytes();
+    hasMipmaps_ = true;
+    allBytes += bytes();
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, name_);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+std::size_t GlTexture::bytes() const {
+    const std::size_t plain = std::size_t{4} * width_ * height_;
+    return hasMipmaps_ ? plain + plain / 3 : plain;
+}
+
+std::size_t GlTexture::totalBytes() {
+    return allBytes;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstddef>
+
+namespace ruxi {
+
+// Owns a picture in the graphics memory, premultiplied RGBA, the top row first,
+// and the framebuffer to draw into it.
+class GlTexture {
+  public:
+    GlTexture() = default;
+    // Without pixels the contents are left open.
+    GlTexture(int width, int height, const void* rgba = nullptr);
+    GlTexture(GlTexture&& other) noexcept { *this = static_cast<GlTexture&&>(other); }
+    GlTexture& operator=(GlTexture&& other) noexcept;
+    ~GlTexture();
+
+    explicit operator bool() const { return name_ != 0; }
+    unsigned name() const { return name_; }
+    int width() const { return width_; }
+    int height() const { return height_; }
+    unsigned framebuffer();
+    void clear();
+    // Takes over a part of another picture, of this one's size.
+    void copyFrom(GlTexture& source, int x = 0, int y = 0);
+    void makeMipmaps();
+
+    static std::size_t totalBytes();
+
+  private:
+    unsigned name_ = 0;
+    unsigned framebuffer_ = 0;
+    int width_ = 0, height_ = 0;
+    bool hasMipmaps_ = false;
+
+    std::size_t bytes() const;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,138 @@
+#include "engine/draw/picture_codec.h"
+
+#include <csetjmp>
+#include <cstdio>
+// After <cstdio>, which it needs and does not include.
+#include <jpeglib.h>
+#include <png.h>
+
+#include <cstring>
+
+#include "engine/draw/capture.h"
+
+namespace ruxi {
+
+namespace {
+
+// No picture of ours comes near it, and a damaged header can't ask for more.
+constexpr std::size_t mostPixels = 64 << 20;
+
+bool isSane(std::size_t width, std::size_t height) {
+    return width > 0 && height > 0 && width <= 16384 && height <= 16384 && width * height <= mostPixels;
+}
+
+std::optional<RawPicture> decodePng(std::string_view encoded) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&png, encoded.data(), encoded.size())) return std::nullopt;
+    RawPicture picture;
+    bool isWhole = isSane(png.width, png.height);
+    if (isWhole) {
+        png.format = PNG_FORMAT_RGBA;
+        picture.width = static_cast<int>(png.width);
+        picture.height = static_cast<int>(png.height);
+        picture.rgba.resize(PNG_IMAGE_SIZE(png));
+        isWhole = png_image_finish_read(&png, nullptr, picture.rgba.data(), 0, nullptr);
+    }
+    png_image_free(&png);
+    if (!isWhole) return std::nullopt;
+    return picture;
+}
+
+struct JpegErrors {
+    jpeg_error_mgr base;
+    std::jmp_buf back;
+};
+
+[[noreturn]] void leaveJpeg(j_common_ptr jpeg) {
+    std::longjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->back, 1);
+}
+
+// Everything with a destructor lives outside, so that jumping out skips none.
+bool readJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view encoded,
+              RawPicture& picture) {
+    if (setjmp(errors.back)) return false;
+    jpeg_create_decompress(&jpeg);
+    jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(encoded.data()), encoded.size());
+    jpeg_read_header(&jpeg, TRUE);
+    if (!isSane(jpeg.image_width, jpeg.image_height)) return false;
+    jpeg.out_color_space = JCS_EXT_RGBA;
+    jpeg_start_decompress(&jpeg);
+    picture.width = static_cast<int>(jpeg.output_width);
+    picture.height = static_cast<int>(jpeg.output_height);
+    const std::size_t stride = std::size_t{4} * picture.width;
+    picture.rgba.resize(stride * picture.height);
+    while (jpeg.output_scanline < jpeg.output_height) {
+        JSAMPROW row = reinterpret_cast<JSAMPROW>(picture.rgba.data() + stride * jpeg.output_scanline);
+        jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    return jpeg_finish_decompress(&jpeg);
+}
+
+std::optional<RawPicture> decodeJpeg(std::string_view encoded) {
+    jpeg_decompress_struct jpeg{};
+    JpegErrors errors{};
+    jpeg.err = jpeg_std_error(&errors.base);
+    errors.base.error_exit = leaveJpeg;
+    errors.base.output_message = [](j_common_ptr) {};
+    RawPicture picture;
+    const bool isWhole = readJpeg(jpeg, errors, encoded, picture);
+    jpeg_destroy_decompress(&jpeg);
+    if (!isWhole) return std::nullopt;
+    return picture;
+}
+
+}  // namespace
+
+void premultiply(std::string& rgba) {
+    auto* pixel = reinterpret_cast<unsigned char*>(rgba.data());
+    for (const auto* end = pixel + rgba.size(); pixel < end; pixel += 4) {
+        const unsigned alpha = pixel[3];
+        if (alpha == 255) continue;
+        for (int i = 0; i < 3; ++i) pixel[i] = static_cast<unsigned char>((pixel[i] * alpha + 127) / 255);
+    }
+}
+
+void unpremultiply(std::string& rgba) {
+    auto* pixel = reinterpret_cast<unsigned char*>(rgba.data());
+    for (const auto* end = pixel + rgba.size(); pixel < end; pixel += 4) {
+        const unsigned alpha = pixel[3];
+        if (alpha == 255 || alpha == 0) continue;
+        for (int i = 0; i < 3; ++i) {
+            const unsigned straight = (pixel[i] * 255 + alpha / 2) / alpha;
+            pixel[i] = static_cast<unsigned char>(straight > 255 ? 255 : straight);
+        }
+    }
+}
+
+std::optional<RawPicture> decodeRaw(std::string_view encoded) {
+    if (encoded.starts_with("\x89PNG")) return decodePng(encoded);
+    if (encoded.starts_with("\xff\xd8")) return decodeJpeg(encoded);
+    return std::nullopt;
+}
+
+std::optional<Pixels> decodePicture(std::string_view encoded) {
+    std::optional<RawPicture> picture = decodeRaw(encoded);
+    if (!picture) return std::nullopt;
+    return Pixels{picture->width, picture->height, {picture->rgba.begin(), picture->rgba.end()}};
+}
+
+std::optional<std::string> encodePng(const Pixels& pixels) {
+    if (pixels.width <= 0 || pixels.height <= 0 ||
+        pixels.rgba.size() != std::size_t{4} * pixels.width * pixels.height)
+        return std::nullopt;
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(pixels.width);
+    png.height = static_cast<png_uint_32>(pixels.height);
+    png.format = PNG_FORMAT_RGBA;
+    png.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+    std::string encoded(size, '\0');
+    if (!png_image_write_to_memory(&png, encoded.data(), &size, 0, pixels.rgba.data(), 0, nullptr))
+        return std::nullopt;
+    encoded.resize(size);
+    return encoded;
+}
+
+}  // namespace ruxi
