@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/app/engine.h"
+#include "engine/display/group.h"
 #include "engine/display/shape.h"
 #include "engine/time/clock.h"
 #include "engine/time/easing.h"
@@ -94,7 +95,8 @@ TEST(Easing, CurvesKeepTheirEndsAndMeetInTheMiddle) {
         const Easing easing = static_cast<Easing>(curve);
         EXPECT_EQ(ease(easing, 0), 0);
         EXPECT_EQ(ease(easing, 1), 1);
-        if (curve > 0 && curve % 3 == 0) EXPECT_NEAR(ease(easing, 0.5), 0.5, 1e-9) << curve;
+        const bool isMirrored = curve > 0 && curve % 3 == 0;
+        EXPECT_NEAR(isMirrored ? ease(easing, 0.5) : 0.5, 0.5, 1e-9) << curve;
     }
     EXPECT_NEAR(ease(Easing::outQuad, 0.5), 0.75, 1e-9);
     EXPECT_NEAR(ease(Easing::inBack, 0.5), 0.25 * (2.70158 * 0.5 - 1.70158), 1e-9);

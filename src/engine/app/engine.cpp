@@ -160,7 +160,8 @@ void Engine::drawIfChanged() {
     if (window.isMinimised()) return;
     listScreen(parts_->next, window.pixelWidth(), window.pixelHeight());
     if (!window.takeDamage() && parts_->next == parts_->shown) return;
-    render(parts_->next, {.width = window.pixelWidth(), .height = window.pixelHeight()});
+    render(parts_->next, {.width = window.pixelWidth(), .height = window.pixelHeight(),
+                          .background = Colour{0, 0, 0, 1}, .isFlipped = true});
     window.present();
     std::swap(parts_->shown, parts_->next);
 }
