@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <map>
 
+#include "generated.h"
 #include "layouts.h"
 #include "picture.h"
 
@@ -13,7 +15,7 @@ namespace content {
 
 namespace {
 
-constexpr int kSheetWidth = 1480, kGap = 24, kLargest = 240, kButton = 80, kLabel = 22;
+constexpr int kSheetWidth = 1560, kGap = 24, kLargest = 240, kButton = 80, kLabel = 22;
 constexpr double kScreen = 0.4;
 
 struct Colour {
@@ -57,13 +59,15 @@ struct Cell {
     int x = 0, y = 0, width = 0, height = 0;
 };
 
+Cell wholeCell(const std::string& name, Picture picture) {
+    Cell cell{.name = name, .width = picture.width(), .height = picture.height()};
+    cell.pictures.push_back(std::move(picture));
+    return cell;
+}
+
 Cell makeCell(const fs::path& file, const std::set<std::string>& marks) {
     if (file.filename() == "layout.json") {
-        Cell cell{.name = "the whole screen"};
-        cell.pictures.push_back(layoutScreen(file).scaled(kScreen));
-        cell.width = cell.pictures[0].width();
-        cell.height = cell.pictures[0].height();
-        return cell;
+        return wholeCell("the whole screen", layoutScreen(file).scaled(kScreen));
     }
     Picture picture = readPicture(file);
     Cell cell{.name = file.stem().string() + "  " + std::to_string(picture.width()) + "×" +
@@ -143,21 +147,27 @@ void writeSheet(std::vector<Cell> cells, const std::string& title, const fs::pat
 }  // namespace
 
 void writeContactSheets(const std::vector<Job>& jobs, const fs::path& folder) {
-    for (const Job& job : jobs) {
+    // Jobs of one source begin with its path: one sheet for all of them.
+    std::map<std::string, std::vector<const Job*>> sources;
+    for (const Job& job : jobs) sources[job.name.substr(0, job.name.find(' '))].push_back(&job);
+    for (const auto& [source, list] : sources) {
         std::vector<Cell> cells;
-        for (const fs::path& output : job.outputs) {
-            const bool shown = output.extension() == ".png" || output.extension() == ".jpg" ||
-                               output.filename() == "layout.json";
-            if (!shown || !fs::exists(output)) continue;
-            const auto marks = job.marks.find(output);
-            cells.push_back(
-                makeCell(output, marks == job.marks.end() ? std::set<std::string>{} : marks->second));
+        for (const Job* job : list) {
+            for (const fs::path& output : job->outputs) {
+                const bool shown = output.extension() == ".png" || output.extension() == ".jpg" ||
+                                   output.filename() == "layout.json";
+                if (!shown || !fs::exists(output)) continue;
+                const auto marks = job->marks.find(output);
+                cells.push_back(
+                    makeCell(output, marks == job->marks.end() ? std::set<std::string>{} : marks->second));
+                if (output.filename() == "brush_test01.png")
+                    writePicture(strokesPage(output.parent_path()), folder / "strokes.png");
+            }
         }
         if (cells.empty()) continue;
-        std::string name = fs::path(job.name).replace_extension().string();
-        std::ranges::replace_if(
-            name, [](char c) { return c == '/' || c == ' '; }, '-');
-        writeSheet(std::move(cells), job.name, folder / (name + ".png"));
+        std::string name = fs::path(source).replace_extension().string();
+        std::ranges::replace(name, '/', '-');
+        writeSheet(std::move(cells), source, folder / (name + ".png"));
         std::cout << (folder / (name + ".png")).string() << "\n";
     }
 }

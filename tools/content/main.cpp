@@ -7,6 +7,7 @@
 
 #include "build.h"
 #include "contact.h"
+#include "generated.h"
 #include "layouts.h"
 #include "pictures.h"
 #include "stickers.h"
@@ -58,6 +59,7 @@ int run(const Options& options) {
     std::vector<content::Job> jobs = content::pictureJobs(source, target, style);
     std::ranges::move(content::layoutJobs(source, target, style), std::back_inserter(jobs));
     std::ranges::move(content::stickerJobs(source, target, style), std::back_inserter(jobs));
+    std::ranges::move(content::generatedJobs(source, target), std::back_inserter(jobs));
 #ifdef CONTENT_SOUNDS
     std::ranges::move(content::soundJobs(source, target), std::back_inserter(jobs));
 #endif

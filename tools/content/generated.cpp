@@ -1,0 +1,262 @@
+#include "generated.h"
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <numbers>
+
+#include "noise.h"
+#include "sheets.h"
+
+namespace fs = std::filesystem;
+using nlohmann::json;
+
+namespace content {
+
+namespace {
+
+double smoothstep(double from, double to, double x) {
+    const double t = std::clamp((x - from) / (to - from), 0.0, 1.0);
+    return t * t * (3 - 2 * t);
+}
+
+uint32_t white(double alpha) {
+    return uint32_t(std::lround(std::clamp(alpha, 0.0, 1.0) * 255)) * 0x01010101u;
+}
+
+// Fills a picture from a function of the pixel, as white of that alpha.
+template <class Alpha>
+Picture mask(int width, int height, const Alpha& alpha) {
+    Picture picture(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) picture.row(y)[x] = white(alpha(x, y));
+    cairo_surface_mark_dirty(picture.cairo());
+    return picture;
+}
+
+// House paper: flecks of one to three pixels, a little darker or lighter than the sheet.
+Picture paper(const json& o, Random random) {
+    const int size = o.at("size");
+    const Field fine = grain(size, size, 1.5, 1.5, random), broad = grain(size, size, 2.8, 2.8, random);
+    const double strength = o.at("strength"), flecks = o.at("flecks");
+    constexpr double colour[3] = {0xFB, 0xF6, 0xEA};
+    Picture picture(size, size);
+    for (int y = 0; y < size; ++y) {
+        for (int x = 0; x < size; ++x) {
+            // Most of the sheet is nearly even; the rarest values become flecks.
+            const double soft = (fine.at(x, y) - 0.5) * 0.5;
+            const double fleck =
+                smoothstep(1 - flecks, 1, broad.at(x, y)) - smoothstep(flecks, 0, broad.at(x, y));
+            const double light = 1 + strength * std::clamp(soft + fleck, -1.0, 1.0);
+            uint32_t pixel = 0xFF;
+            for (const double part : colour)
+                pixel = pixel << 8 | uint32_t(std::clamp(std::lround(part * light), 0l, 255l));
+            picture.row(y)[x] = pixel;
+        }
+    }
+    cairo_surface_mark_dirty(picture.cairo());
+    return picture;
+}
+
+// White squares between pale lines; the lines lie on the seams, half on each side.
+Picture grid(const json& o) {
+    const int size = o.at("size"), cell = o.at("cell"), line = o.at("line");
+    Picture picture(size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x)
+            picture.row(y)[x] =
+                std::min((x + line / 2) % cell, (y + line / 2) % cell) < line ? 0xFFF0EEEA : 0xFFFFFFFF;
+    cairo_surface_mark_dirty(picture.cairo());
+    return picture;
+}
+
+// One print of a wax tip: a round patch, worn through where the paper is low, and more so towards its rim.
+Picture print(const json& o, Random& random) {
+    const int size = o.at("size");
+    const double radius = o.at("width").get<double>() * size / 2, worn = o.at("worn"), rim = o.at("rim");
+    const double edge = o.at("edge"), soft = o.at("soft"), most = o.at("most");
+    const Field tooth = grain(size, size, o.at("grain"), o.at("grain"), random);
+    const Field fine = grain(size, size, o.at("fine"), o.at("fine"), random);
+    const Field outline = grain(size, size, 12, 12, random);
+    const double share = o.at("fineShare"), middle = (size - 1) / 2.0;
+    return mask(size, size, [&](int x, int y) {
+        // The outline is the same on the left and on the right, the wear is not.
+        const int mirrored = std::min(x, size - 1 - x);
+        const double away =
+            std::hypot(x - middle, y - middle) / radius + edge * (outline.at(mirrored, y) - 0.5);
+        const double height = tooth.at(x, y) * (1 - share) + fine.at(x, y) * share;
+        const double needed = worn + (1 + soft - worn) * smoothstep(rim, 1, away);
+        return most * smoothstep(needed - soft, needed + soft, height);
+    });
+}
+
+// Loose flecks: single pixels, spread evenly, none touching another's side where that can be helped.
+Picture flecks(const json& o, Random random) {
+    const int size = o.at("size"), every = o.at("every");
+    std::vector<bool> set(size_t(size) * size);
+    const auto neighbours = [&](int x, int y) {
+        int count = 0;
+        for (int j = -1; j <= 1; ++j)
+            for (int i = -1; i <= 1; ++i)
+                count += set[size_t((y + j + size) % size) * size + (x + i + size) % size];
+        return count;
+    };
+    for (int left = size * size / every; left > 0;) {
+        const int x = random.whole(0, size - 1), y = random.whole(0, size - 1);
+        if (set[size_t(y) * size + x] || neighbours(x, y) > (random.next() < 0.25 ? 1 : 0)) continue;
+        set[size_t(y) * size + x] = true;
+        --left;
+    }
+    return mask(size, size, [&](int x, int y) { return set[size_t(y) * size + x] ? 1.0 : 0.0; });
+}
+
+Picture disc(const json& o) {
+    const int size = o.at("size");
+    const double fade = o.at("fade"), middle = (size - 1) / 2.0;
+    return mask(size, size, [=](int x, int y) {
+        return std::clamp((size / 2.0 - std::hypot(x - middle, y - middle)) / fade, 0.0, 1.0);
+    });
+}
+
+// Nothing at the upper left, everything at the lower right: strips take their feathered edge from it.
+Picture ramp(const json& o) {
+    const int size = o.at("size");
+    return mask(size, size, [=](int x, int y) { return std::min(x, y) / (size - 1.0); });
+}
+
+void make(const json& o, const fs::path& file) {
+    const std::string kind = o.at("make");
+    Random random(o.value("seed", 1));
+    if (kind == "paper") return writePicture(paper(o, random), file);
+    if (kind == "grid") return writePicture(grid(o), file);
+    if (kind == "flecks") return writePicture(flecks(o, random), file);
+    if (kind == "disc") return writePicture(disc(o), file);
+    if (kind == "ramp") return writePicture(ramp(o), file);
+    if (kind != "wax") throw std::runtime_error("nothing is made by \"" + kind + "\"");
+    std::vector<Picture> prints;
+    for (int i = 0; i < o.at("frames"); ++i) prints.push_back(print(o, random));
+    const Sheet sheet(std::vector<Size>(prints.size(), {o.at("size"), o.at("size")}), 276);
+    writePicture(sheet.paint(prints), file);
+    writeFile(fs::path(file).replace_extension(".json"), sheet.text());
+}
+
+}  // namespace
+
+std::vector<Job> generatedJobs(const fs::path& contentDir, const fs::path& resourceDir) {
+    const fs::path source = contentDir / "images/generated.json";
+    std::vector<Job> jobs;
+    if (!fs::exists(source)) return jobs;
+    const json list = json::parse(readFile(source), nullptr, true, true);
+    for (const auto& [name, options] : list.items()) {
+        const fs::path file = resourceDir / "assets/images" / name;
+        Job job{.name = "images/generated.json " + name, .settings = options.dump(), .outputs = {file}};
+        if (options.at("make") == "wax") job.outputs.push_back(fs::path(file).replace_extension(".json"));
+        for (const char* mark : {"tile", "tint"})
+            if (options.value(mark, false)) job.marks[file].insert(mark);
+        job.run = [=, options = options] {
+            try {
+                make(options, file);
+            } catch (const std::exception& error) {
+                throw std::runtime_error(source.string() + ": \"" + name + "\": " + error.what());
+            }
+        };
+        jobs.push_back(std::move(job));
+    }
+    return jobs;
+}
+
+namespace {
+
+struct Tip {
+    Picture picture;
+    std::vector<Sheet::Frame> frames;
+};
+
+Tip readTip(const fs::path& file) {
+    Tip tip{.picture = readPicture(file)};
+    const fs::path list = fs::path(file).replace_extension(".json");
+    if (!fs::exists(list)) {
+        tip.frames.push_back({0, 0, tip.picture.width(), tip.picture.height()});
+        return tip;
+    }
+    const json sheet = json::parse(readFile(list));
+    for (const json& f : sheet.at("sheet").at("frames"))
+        tip.frames.push_back({f.at("x"), f.at("y"), f.at("width"), f.at("height")});
+    return tip;
+}
+
+struct Brush {
+    double size, spacing;
+    int spread = 0;  // how far stamps are thrown to the sides; they keep their angle then
+};
+
+// Lays stamps along a wave, as the stroke engine does.
+void stroke(cairo_t* pen, const Tip& tip, const Brush& brush, double left, double top, double length,
+            double height, Random& random) {
+    const auto point = [&](double t) {
+        return std::pair{left + t * length,
+                         top + height * std::sin(t * 2 * std::numbers::pi) * (1 - 0.4 * t)};
+    };
+    for (int sweep = 0; sweep < (brush.spread ? 2 : 1); ++sweep) {
+        auto last = point(0);
+        for (double t = 0; t < 1; t += 0.25 / length) {
+            const auto [x, y] = point(t);
+            const double dx = x - last.first, dy = y - last.second, step = std::hypot(dx, dy);
+            if (step < brush.size * brush.spacing) continue;
+            last = {x, y};
+            const double aside = random.whole(-brush.spread, brush.spread) * random.whole(8, 10) * 0.1;
+            const Sheet::Frame& frame = tip.frames[random.whole(0, int(tip.frames.size()) - 1)];
+            cairo_save(pen);
+            cairo_translate(pen, x + dy / step * aside, y - dx / step * aside);
+            if (!brush.spread) cairo_rotate(pen, std::atan2(dy, dx));
+            const double scale = brush.size / frame.width;
+            cairo_scale(pen, scale, scale);
+            cairo_rectangle(pen, -frame.width / 2.0, -frame.height / 2.0, frame.width, frame.height);
+            cairo_clip(pen);
+            cairo_pattern_t* ink = cairo_pattern_create_for_surface(tip.picture.cairo());
+            cairo_pattern_set_filter(ink, CAIRO_FILTER_BILINEAR);
+            cairo_matrix_t matrix;
+            cairo_matrix_init_translate(&matrix, frame.x + frame.width / 2.0, frame.y + frame.height / 2.0);
+            cairo_pattern_set_matrix(ink, &matrix);
+            cairo_mask(pen, ink);
+            cairo_pattern_destroy(ink);
+            cairo_restore(pen);
+        }
+    }
+}
+
+}  // namespace
+
+Picture strokesPage(const fs::path& folder) {
+    constexpr double colours[][3] = {{0.290, 0.184, 0.227}, {0.949, 0.337, 0.235}, {0.208, 0.400, 0.788},
+                                     {0.424, 0.776, 0.416}, {1.000, 0.816, 0.290}, {0.541, 0.357, 0.820}};
+    const Tip outline = readTip(folder / "sprites/brush_random_crayon02.png");
+    const Tip colour = readTip(folder / "sprites/brush_random_crayon06.png");
+    const Tip spray = readTip(folder / "brush_test01.png");
+    const struct {
+        const Tip& tip;
+        Brush brush;
+    } rows[] = {{outline, {25, 0.225}},  {outline, {40, 0.225}}, {outline, {61, 0.225}},
+                {colour, {30, 0.15}},    {colour, {60, 0.15}},   {spray, {10, 0.035, 15}},
+                {spray, {14, 0.035, 20}}};
+    Picture page(1000, 1000);
+    const Pen pen(page);
+    const Picture paper = readPicture(folder.parent_path() / "bg_texture.jpg");
+    cairo_set_source_surface(pen, paper.cairo(), 0, 0);
+    cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_REPEAT);
+    cairo_paint(pen);
+    Random random(7);
+    double y = 75;
+    int next = 0;
+    for (const auto& row : rows) {
+        for (int i = 0; i < 2; ++i) {
+            const auto& c = colours[i == 0 ? 0 : 1 + next++ % 5];
+            cairo_set_source_rgb(pen, c[0], c[1], c[2]);
+            stroke(pen, row.tip, row.brush, 60 + i * 480, y, 400, 50, random);
+        }
+        y += 142;
+    }
+    return page;
+}
+
+}  // namespace content
