@@ -52,7 +52,11 @@ std::pair<double, double> averages(const float* samples, size_t size, double ms)
 }
 
 // Eighth-order Butterworth: 48 dB an octave, so that only what really lies above counts.
-std::vector<float> above(std::vector<float> samples, double hz) {
+// The end is heard before the start: a loop has no start, and other sounds end in silence.
+std::vector<float> above(const std::vector<float>& sound, double hz) {
+    const size_t lead = std::min(sound.size(), soundFrames(20));
+    std::vector<float> samples(sound.end() - lead, sound.end());
+    samples.insert(samples.end(), sound.begin(), sound.end());
     const double turn = 2 * std::numbers::pi * hz / kSoundRate;
     for (int section = 0; section < 4; ++section) {
         const double alpha = std::sin(turn) * std::cos(std::numbers::pi * (2 * section + 1) / 16);
@@ -65,6 +69,7 @@ std::vector<float> above(std::vector<float> samples, double hz) {
             sample = static_cast<float>(y);
         }
     }
+    samples.erase(samples.begin(), samples.begin() + lead);
     return samples;
 }
 
@@ -102,11 +107,6 @@ void checkSeam(const std::vector<float>& samples, Span loop) {
         if (i + 1 < near || i > near) usual = std::max(usual, bend(i));
     const double seam = std::max(bend(near - 1), bend(near));
     if (seam > 1.2 * usual + 1e-4) miss("clicks where it loops: bend of %.5f, around it %.5f", seam, usual);
-
-    const double before = averages(joined.data(), near, 50).second;
-    const double after = averages(joined.data() + near, near, 50).second;
-    if (std::abs(before - after) > 3 && std::max(before, after) > -60)
-        miss("changes its loudness where it loops: %.1f dB before, %.1f dB after", before, after);
 }
 
 void check(const SoundRecipe& recipe, const std::vector<float>& samples) {

@@ -96,6 +96,7 @@ SoundRecipe readRecipe(const std::string& name, const Json& json) {
     allowOnly(json, {"to", "ms", "loop", "even", "out", "room", "play"});
     SoundRecipe recipe{
         .name = name, .to = json.at("to").get<std::string>(), .ms = json.at("ms").get<double>()};
+    if (recipe.ms < 50) throw std::runtime_error("is shorter than 50 ms");
     const auto span = [&](const Json& value) {
         const Span result = value.is_array() ? Span{value.at(0).get<double>(), value.at(1).get<double>()}
                                              : Span{0, recipe.ms};
@@ -128,7 +129,7 @@ std::vector<Job> soundJobs(const std::filesystem::path& contentDir,
             const SoundRecipe recipe = readRecipe(key, json);
             const std::filesystem::path file = resourceDir / "assets" / "audios" / recipe.to;
             // The recipe stands in for its source, so that a change renders one sound, not all.
-            jobs.push_back({.name = "sound " + recipe.to,
+            jobs.push_back({.name = "sounds/" + recipe.to,
                             .settings = json.dump(),
                             .outputs = {file},
                             .run = [recipe, file] { writeSound(recipe, renderSound(recipe), file); }});
