@@ -6,12 +6,14 @@
 #include <variant>
 #include <vector>
 
+#include "engine/base/geometry.h"
 #include "engine/draw/fill.h"
 #include "engine/draw/texture.h"
 
 namespace ruxi {
 
 class DisplayObject;
+class GlTexture;
 
 // One dab of a brush, as it is kept for undo and sent to the graphics memory.
 struct Stamp {
@@ -48,7 +50,8 @@ class CanvasTexture : public Texture {
     double height() const { return height_; }
 
     // Queues an object, which leaves its group and takes its place relative to
-    // the canvas centre, or a batch of stamps.
+    // the canvas centre, or a batch of stamps. The canvas owns the object from now
+    // on, and removes it when it leaves the list.
     void draw(const Ref<DisplayObject>& object);
     void draw(StampBatch stamps);
     // Paints what is queued over the present picture and keeps it in the list.
@@ -72,6 +75,11 @@ class CanvasTexture : public Texture {
     int pixelWidth() override;
     int pixelHeight() override;
     unsigned glName() override;
+    void prepareSmall() override;
+    // For painting over the picture or reading it.
+    GlTexture& picture();
+    // How many copies of the picture are kept for undo.
+    int checkpointCount() const;
 
   private:
     struct Kept;

@@ -10,6 +10,7 @@
 namespace ruxi {
 
 class CanvasTexture;
+struct DrawList;
 
 // Straight (not premultiplied) pixels, RGBA, row by row from the top.
 struct Pixels {
@@ -36,6 +37,15 @@ bool saveScreenToPhotos(const Bounds& contentArea);
 // A canvas's own pixels, wherever it is shown.
 std::optional<Pixels> capturePixels(CanvasTexture& canvas);
 bool saveCanvas(CanvasTexture& canvas, const std::string& name, Folder folder = Folder::documents);
+
+// A painted list as it would show in a window of this size.
+Pixels renderPixels(const DrawList& list, int width, int height);
+
+// What lies behind everything in captures of the screen.
+Colour& captureBackground();
+// The photo library is the folder Pictures in this folder; without one, that of
+// the desktop's user.
+void setPhotosHome(const std::string& home);
 
 std::optional<std::string> encodePng(const Pixels& pixels);
 std::optional<Pixels> decodePicture(std::string_view encoded);  // PNG or JPEG

@@ -21,6 +21,14 @@ bool sameBatch(const Batch& a, const Batch& b) {
 
 }  // namespace
 
+std::uint64_t packedColour(double r, double g, double b, double a, double coverage) {
+    const auto channel = [](double value) {
+        return static_cast<std::uint64_t>(std::clamp(value, 0.0, 1.0) * 65535 + 0.5);
+    };
+    a *= coverage;
+    return channel(r * a) | channel(g * a) << 16 | channel(b * a) << 32 | channel(a) << 48;
+}
+
 bool Look::operator==(const Look& other) const {
     if (texture != other.texture || second != other.second || blendMode != other.blendMode ||
         isPart != other.isPart || effect != other.effect)

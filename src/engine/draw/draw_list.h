@@ -13,12 +13,16 @@ namespace ruxi {
 struct Vertex {
     float x = 0, y = 0;
     float u = 0, v = 0;
-    std::uint32_t colour = 0;  // premultiplied, r | g << 8 | b << 16 | a << 24
+    // Premultiplied, 16 bits a channel from red up: a thousand faint dabs over one
+    // another must not drift off their colour.
+    std::uint64_t colour = 0;
     // The part of the texture that may show, as shares of 65535. Read for parts
     // of pictures only.
     std::array<std::uint16_t, 4> inner{};
 };
-static_assert(sizeof(Vertex) == 28);
+static_assert(sizeof(Vertex) == 32);
+
+std::uint64_t packedColour(double r, double g, double b, double a, double coverage = 1);
 
 // What the triangles of one drawing call share.
 struct Look {

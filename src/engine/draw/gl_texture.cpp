@@ -14,6 +14,7 @@ std::size_t allBytes = 0;
 
 GlTexture::GlTexture(int width, int height, const void* rgba) : width_(width), height_(height) {
     needGraphics();
+    opening_ = graphicsOpening();
     glGenTextures(1, &name_);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, name_);
@@ -27,6 +28,7 @@ GlTexture& GlTexture::operator=(GlTexture&& other) noexcept {
     std::swap(framebuffer_, other.framebuffer_);
     std::swap(width_, other.width_);
     std::swap(height_, other.height_);
+    std::swap(opening_, other.opening_);
     std::swap(hasMipmaps_, other.hasMipmaps_);
     return *this;
 }
@@ -34,7 +36,7 @@ GlTexture& GlTexture::operator=(GlTexture&& other) noexcept {
 GlTexture::~GlTexture() {
     if (!name_) return;
     allBytes -= bytes();
-    if (!hasGraphics()) return;  // it went with the window
+    if (opening_ != graphicsOpening()) return;  // it went with the window
     if (framebuffer_) glDeleteFramebuffers(1, &framebuffer_);
     glDeleteTextures(1, &name_);
 }

@@ -31,6 +31,7 @@ class GlTexture {
     unsigned name_ = 0;
     unsigned framebuffer_ = 0;
     int width_ = 0, height_ = 0;
+    int opening_ = 0;  // of the graphics it lives in
     bool hasMipmaps_ = false;
 
     std::size_t bytes() const;

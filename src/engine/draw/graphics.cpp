@@ -12,10 +12,12 @@ namespace ruxi {
 namespace {
 
 SDL_GLContext context = nullptr;
+int openings = 0;
 
 bool openContext(SDL_Window* window) {
     context = SDL_GL_CreateContext(window);
     if (!context) return false;
+    ++openings;
     if (epoxy_gl_version() < 30 || epoxy_is_desktop_gl()) {
         closeGraphics();
         return false;

@@ -14,6 +14,8 @@ bool openGraphics(SDL_Window* window);
 void needGraphics();
 // Before the window goes. What textures held is gone too.
 void closeGraphics();
-bool hasGraphics();
+// Counts the times it was opened; 0 while it is closed. What was made in another
+// time is gone.
+int graphicsOpening();
 
 }  // namespace ruxi

@@ -72,9 +72,9 @@ Vertex between(const Vertex& a, const Vertex& b, double share) {
     middle.v = static_cast<float>(mix(a.v, b.v));
     if (a.colour == b.colour) return middle;
     middle.colour = 0;
-    for (int shift = 0; shift < 32; shift += 8) {
-        const double channel = mix(a.colour >> shift & 255, b.colour >> shift & 255);
-        middle.colour |= static_cast<std::uint32_t>(channel + 0.5) << shift;
+    for (int shift = 0; shift < 64; shift += 16) {
+        const double channel = mix(a.colour >> shift & 65535, b.colour >> shift & 65535);
+        middle.colour |= static_cast<std::uint64_t>(channel + 0.5) << shift;
     }
     return middle;
 }
@@ -103,15 +103,6 @@ Region intersection(Region region, const Region& other) {
     region.isUpright = isUpright;
     region.measure();
     return region;
-}
-
-std::uint32_t packed(double value) {
-    return static_cast<std::uint32_t>(std::clamp(value, 0.0, 1.0) * 255 + 0.5);
-}
-
-std::uint32_t packedColour(double r, double g, double b, double a, double coverage = 1) {
-    a *= coverage;
-    return packed(r * a) | packed(g * a) << 8 | packed(b * a) << 16 | packed(a) << 24;
 }
 
 // How long the steps of u and of v from 0 to 1 are in pixels, squared, by the
@@ -242,7 +233,7 @@ void Painter::popMask() {
         const Vec2 place = open.frame.apply(Vec2{(corner.x * 2 - 1) * w, (corner.y * 2 - 1) * h});
         state_->list.vertices.push_back({static_cast<float>(place.x), static_cast<float>(place.y),
                                          static_cast<float>(corner.x), static_cast<float>(corner.y),
-                                         0xffffffff});
+                                         ~std::uint64_t{0}});
     }
     batch.shownWidth = static_cast<float>(std::hypot(open.frame.a, open.frame.b) * open.mask.width);
     batch.shownHeight = static_cast<float>(std::hypot(open.frame.c, open.frame.d) * open.mask.height);
@@ -380,7 +371,7 @@ Batch* Painter::State::batchForPart(const Fill& fill, Vec2 shown) {
 void Painter::box(const Fill& fill, const Colour& tint, const Bounds& box) {
     State& state = *state_;
     const State::Level& level = state.levels.back();
-    const std::uint32_t colour = packedColour(fill.colour.r * tint.r, fill.colour.g * tint.g,
+    const std::uint64_t colour = packedColour(fill.colour.r * tint.r, fill.colour.g * tint.g,
                                               fill.colour.b * tint.b, fill.colour.a * tint.a * level.alpha);
     if (colour == 0) return;
 
@@ -425,18 +416,18 @@ void Painter::triangles(const Fill& fill, const Colour& tint, std::span<const Pa
     const State::Level& level = state.levels.back();
     const double alpha = fill.colour.a * tint.a * level.alpha;
     const Colour colour{fill.colour.r * tint.r, fill.colour.g * tint.g, fill.colour.b * tint.b, alpha};
-    if (packed(alpha) == 0 || indices.size() < 3) return;
+    if (alpha <= 0 || indices.size() < 3) return;
     if (!state.clips.empty() && state.clips.back().isEmpty()) return;
     Batch* batch = state.batchFor(fill, shownSize(level.frame, points, indices));
 
     DrawList& list = state.list;
     const std::uint32_t first = static_cast<std::uint32_t>(list.vertices.size());
-    const std::uint32_t full = packedColour(colour.r, colour.g, colour.b, alpha);
+    const std::uint64_t full = packedColour(colour.r, colour.g, colour.b, alpha);
     list.vertices.reserve(std::max(list.vertices.capacity(), first + points.size()));
     for (const PaintPoint& point : points) {
         const Vec2 place = level.frame.apply(Vec2{point.x, point.y});
         const Vec2 at = state.placing.apply(Vec2{point.u, point.v});
-        const std::uint32_t own =
+        const std::uint64_t own =
             point.coverage >= 1 ? full : packedColour(colour.r, colour.g, colour.b, alpha, point.coverage);
         list.vertices.push_back({static_cast<float>(place.x), static_cast<float>(place.y),
                                  static_cast<float>(at.x), static_cast<float>(at.y), own, state.inner});

@@ -84,18 +84,18 @@ std::optional<RawPicture> decodeJpeg(std::string_view encoded) {
 
 }  // namespace
 
-void premultiply(std::string& rgba) {
-    auto* pixel = reinterpret_cast<unsigned char*>(rgba.data());
-    for (const auto* end = pixel + rgba.size(); pixel < end; pixel += 4) {
+void premultiply(void* rgba, std::size_t bytes) {
+    auto* pixel = static_cast<unsigned char*>(rgba);
+    for (const auto* end = pixel + bytes; pixel < end; pixel += 4) {
         const unsigned alpha = pixel[3];
         if (alpha == 255) continue;
         for (int i = 0; i < 3; ++i) pixel[i] = static_cast<unsigned char>((pixel[i] * alpha + 127) / 255);
     }
 }
 
-void unpremultiply(std::string& rgba) {
-    auto* pixel = reinterpret_cast<unsigned char*>(rgba.data());
-    for (const auto* end = pixel + rgba.size(); pixel < end; pixel += 4) {
+void unpremultiply(void* rgba, std::size_t bytes) {
+    auto* pixel = static_cast<unsigned char*>(rgba);
+    for (const auto* end = pixel + bytes; pixel < end; pixel += 4) {
         const unsigned alpha = pixel[3];
         if (alpha == 255 || alpha == 0) continue;
         for (int i = 0; i < 3; ++i) {

@@ -13,8 +13,8 @@ struct RawPicture {
 };
 
 // Straight colours are premultiplied and back.
-void premultiply(std::string& rgba);
-void unpremultiply(std::string& rgba);
+void premultiply(void* rgba, std::size_t bytes);
+void unpremultiply(void* rgba, std::size_t bytes);
 
 // PNG or JPEG, straight. Nothing when it is neither, damaged or too large.
 std::optional<RawPicture> decodeRaw(std::string_view encoded);

@@ -149,7 +149,7 @@ class Renderer {
         };
         attribute(0, 2, GL_FLOAT, false, offsetof(Vertex, x));
         attribute(1, 2, GL_FLOAT, false, offsetof(Vertex, u));
-        attribute(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
+        attribute(2, 4, GL_UNSIGNED_SHORT, true, offsetof(Vertex, colour));
         attribute(3, 4, GL_UNSIGNED_SHORT, true, offsetof(Vertex, inner));
         glGenSamplers(4, samplers_);
         for (int i = 0; i < 4; ++i) {
@@ -381,8 +381,11 @@ void Renderer::setEffect(const Program& program, const Look& look) {
 }
 
 Renderer& renderer() {
+    static Renderer* one = nullptr;  // it goes with its window, without a farewell
+    static int opening = 0;
     needGraphics();
-    static Renderer* const one = new Renderer;  // as long as the context
+    if (opening != graphicsOpening()) one = new Renderer;
+    opening = graphicsOpening();
     return *one;
 }
 

@@ -10,7 +10,7 @@ namespace ruxi {
 struct RenderTarget {
     unsigned framebuffer = 0;  // 0: the window
     int width = 0, height = 0;
-    std::optional<Colour> background;  // nothing: over what is there
+    std::optional<Colour> background = Colour{0, 0, 0, 1};  // nothing: over what is there
     // The window's first row of pixels is its lowest, that of a texture its top.
     bool isFlipped = false;
 };

@@ -79,7 +79,7 @@ class PictureTexture final : public Texture {
         if (width_) return;
         const std::optional<std::string> encoded = readFile(source_->path, source_->folder);
         if (encoded) pixels_ = decodeRaw(*encoded);
-        if (pixels_) premultiply(pixels_->rgba);
+        if (pixels_) premultiply(pixels_->rgba.data(), pixels_->rgba.size());
         isBroken_ = !pixels_;
         if (isBroken_ && source_->folder == Folder::resource)
             logLine((encoded ? "damaged picture: " : "missing picture: ") + source_->path);
@@ -159,7 +159,7 @@ Ref<Texture> loadTexture(const std::string& path, Folder folder, TextureOptions 
 Ref<Texture> textureFromBytes(std::string_view encoded, TextureOptions options) {
     std::optional<RawPicture> pixels = decodeRaw(encoded);
     if (!pixels) return {};
-    premultiply(pixels->rgba);
+    premultiply(pixels->rgba.data(), pixels->rgba.size());
     return Ref<Texture>(new PictureTexture(std::move(pixels), options.repeat));
 }
 

@@ -1,0 +1,420 @@
+#include "engine/draw/canvas_texture.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+#include <utility>
+
+#include "engine/display/group.h"
+#include "engine/draw/gl_texture.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/stamps.h"
+#include "engine/time/clock.h"
+
+// Nothing is painted before somebody looks. What to paint waits as a plan: where
+// to start (the present picture, an empty one or a checkpoint) and steps. Objects
+// are listed at once, since they may change before the plan is carried out.
+
+namespace ruxi {
+
+namespace {
+
+constexpr int mostCheckpoints = 8;
+// What painting costs, in stamps: an entry by itself, and the least between two
+// checkpoints.
+constexpr std::uint64_t entryCost = 16;
+constexpr std::uint64_t checkpointCost = 8000;
+// A list is painted when it holds so many corners, to bound the memory it takes.
+constexpr std::size_t mostVertices = 200'000;
+// Nor may lists wait without end for somebody to look.
+constexpr std::size_t mostWaiting = 2'000'000;
+
+using Stamps = std::shared_ptr<const StampBatch>;
+
+// Tells objects that changed since they were painted.
+std::uint64_t fingerprint(const DrawList& list) {
+    std::uint64_t sum = 0x9e3779b97f4a7c15;
+    const auto add = [&sum](std::uint64_t word) {
+        sum = (sum ^ word) * 0xff51afd7ed558ccd;
+        sum ^= sum >> 32;
+    };
+    for (const Vertex& vertex : list.vertices) {
+        std::uint64_t words[4];
+        std::memcpy(words, &vertex, sizeof(words));
+        for (const std::uint64_t word : words) add(word);
+    }
+    for (const Batch& batch : list.batches) {
+        add(reinterpret_cast<std::uintptr_t>(batch.look.texture.get()) + batch.version);
+        add(reinterpret_cast<std::uintptr_t>(batch.look.second.get()) + batch.secondVersion);
+        add(reinterpret_cast<std::uintptr_t>(batch.look.effect) + static_cast<int>(batch.look.blendMode));
+        for (const double value : batch.look.values) add(std::bit_cast<std::uint64_t>(value));
+    }
+    if (list.readsTime) add(std::bit_cast<std::uint64_t>(engineTime()));
+    return sum;
+}
+
+// Whether a list leaves nothing of a picture of this size.
+bool wipes(const DrawList& list, double width, double height) {
+    if (list.batches.size() != 1 || list.vertices.size() != 4 || list.indices.size() != 6) return false;
+    const Look& look = list.batches[0].look;
+    if (look.blendMode != BlendMode::erase || look.texture || look.effect) return false;
+    const Vertex &first = list.vertices[0], &last = list.vertices[2];
+    const bool isUpright = list.vertices[1].y == first.y && list.vertices[3].x == first.x;
+    return isUpright && first.colour >> 48 == 65535 && std::min(first.x, last.x) <= 0 &&
+           std::min(first.y, last.y) <= 0 && std::max(first.x, last.x) >= width &&
+           std::max(first.y, last.y) >= height;
+}
+
+}  // namespace
+
+struct CanvasTexture::Kept {
+    struct Listed {
+        Entry entry;
+        std::uint32_t ownCost = 0;
+        std::uint64_t cost = 0;   // of painting the list up to and with this entry
+        std::uint64_t print = 0;  // of an object as it was painted
+    };
+    struct Checkpoint {
+        GlTexture picture;
+        int count = 0;  // of entries in it
+        std::uint64_t cost = 0;
+    };
+    struct Step {
+        Stamps stamps;
+        std::shared_ptr<const DrawList> list;
+        int after = -1;  // then the picture is that of so many entries; -1: of no such list
+    };
+
+    CanvasTexture& canvas;
+    Transform frame;  // from units to pixels
+    int pixelWidth, pixelHeight;
+
+    std::vector<Entry> queued;
+    std::vector<Listed> entries;
+    Ref<Group> holder{new Group};  // a group for the objects in the list, off the stage
+
+    GlTexture picture;
+    std::uint64_t smallVersion = 0;                        // that the smaller copies were made from
+    std::vector<std::shared_ptr<Checkpoint>> checkpoints;  // oldest first
+
+    bool startsEmpty = true;
+    std::shared_ptr<Checkpoint> start;
+    std::vector<Step> steps;
+    std::size_t waitingVertices = 0;
+    bool isClean = true;  // once the steps are done the picture is that of the list …
+    bool isBlank = true;  // … and there is nothing on it
+
+    // Canvases whose steps show other canvases: these must not change before.
+    static std::vector<Kept*>& readers() {
+        static auto* all = new std::vector<Kept*>;
+        return *all;
+    }
+
+    std::shared_ptr<const DrawList> listOf(const Ref<DisplayObject>& object) const;
+    void addStep(Listed& listed, int after);
+    void restart(std::shared_ptr<Checkpoint> from);
+    void beginChange();
+    int firstChanged(int end) const;
+
+    void carryOut();
+    void paint(const DrawList& list);
+    bool isCheckpointDue(int count, std::uint64_t end) const;
+    void saveCheckpoint(int count);
+
+    std::uint64_t costOf(int count) const { return count > 0 ? entries[count - 1].cost : 0; }
+    void sumCosts(std::size_t first);
+    void erase(const std::function<bool(int)>& goes);
+    bool holds(const DisplayObject* object) const;
+};
+
+CanvasTexture::CanvasTexture(double width, double height, double pixelsPerUnit)
+    : width_(width), height_(height), pixelsPerUnit_(pixelsPerUnit) {
+    const double pixelWidth = roundHalfUp(width * pixelsPerUnit),
+                 pixelHeight = roundHalfUp(height * pixelsPerUnit);
+    if (!(pixelWidth >= 1 && pixelHeight >= 1 && pixelWidth <= 8192 && pixelHeight <= 8192))
+        throw ProgramError("a canvas cannot have " + std::to_string(pixelWidth) + " x " +
+                           std::to_string(pixelHeight) + " pixels");
+    const Transform frame{pixelsPerUnit, 0, 0, pixelsPerUnit, pixelWidth / 2, pixelHeight / 2};
+    kept_.reset(new Kept{*this, frame, static_cast<int>(pixelWidth), static_cast<int>(pixelHeight)});
+}
+
+CanvasTexture::~CanvasTexture() {
+    std::erase(Kept::readers(), kept_.get());
+    kept_->holder->removeSelf();
+}
+
+// --- Drawing
+
+void CanvasTexture::draw(const Ref<DisplayObject>& object) {
+    kept_->holder->insert(object);
+    kept_->queued.emplace_back(object);
+}
+
+void CanvasTexture::draw(StampBatch stamps) {
+    if (stamps.stamps.empty()) return;
+    stamps.stamps.shrink_to_fit();
+    kept_->queued.emplace_back(std::make_shared<const StampBatch>(std::move(stamps)));
+}
+
+void CanvasTexture::invalidate() {
+    if (kept_->queued.empty()) return;
+    kept_->beginChange();
+    for (Entry& entry : std::exchange(kept_->queued, {})) {
+        Kept::Listed& listed = kept_->entries.emplace_back(Kept::Listed{std::move(entry)});
+        kept_->addStep(listed, kept_->isClean ? count() : -1);
+        kept_->sumCosts(kept_->entries.size() - 1);
+    }
+}
+
+void CanvasTexture::redraw() {
+    kept_->beginChange();
+    auto& checkpoints = kept_->checkpoints;
+    const int unchanged = checkpoints.empty() ? 0 : kept_->firstChanged(checkpoints.back()->count);
+    std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > unchanged; });
+    kept_->restart(checkpoints.empty() ? nullptr : checkpoints.back());
+    const int first = kept_->start ? kept_->start->count : 0;
+    for (int i = first; i < count(); ++i) kept_->addStep(kept_->entries[i], i + 1);
+    kept_->sumCosts(first);
+}
+
+void CanvasTexture::repaint() {
+    kept_->beginChange();
+    for (const Kept::Listed& listed : kept_->entries) {
+        Kept::Listed again = listed;  // the list's own prints tell what the checkpoints show
+        kept_->addStep(again, -1);
+    }
+    kept_->isClean = false;
+}
+
+// What shows the old picture is painted first.
+void CanvasTexture::Kept::beginChange() {
+    for (Kept* reader : std::vector<Kept*>(readers()))
+        if (reader != this) reader->carryOut();
+    canvas.touchVersion();
+}
+
+std::shared_ptr<const DrawList> CanvasTexture::Kept::listOf(const Ref<DisplayObject>& object) const {
+    auto list = std::make_shared<DrawList>();
+    Painter painter(*list, frame);
+    object->paint(painter);
+    return list;
+}
+
+void CanvasTexture::Kept::addStep(Listed& listed, int after) {
+    if (const Stamps* stamps = std::get_if<Stamps>(&listed.entry)) {
+        listed.ownCost = static_cast<std::uint32_t>((*stamps)->stamps.size() + entryCost);
+        isBlank = false;
+        steps.push_back({*stamps, nullptr, after});
+        return;
+    }
+    const auto list = listOf(std::get<Ref<DisplayObject>>(listed.entry));
+    listed.print = fingerprint(*list);
+    listed.ownCost = static_cast<std::uint32_t>(list->vertices.size() / 4 + entryCost);
+    if (!list->isEmpty()) isBlank = wipes(*list, pixelWidth, pixelHeight);
+    const auto isCanvas = [](const Batch& batch) {
+        return batch.look.texture.as<CanvasTexture>() || batch.look.second.as<CanvasTexture>();
+    };
+    if (std::ranges::any_of(list->batches, isCanvas) && std::ranges::find(readers(), this) == readers().end())
+        readers().push_back(this);
+    waitingVertices += list->vertices.size();
+    steps.push_back({nullptr, list, after});
+    if (waitingVertices > mostWaiting) carryOut();
+}
+
+void CanvasTexture::Kept::restart(std::shared_ptr<Checkpoint> from) {
+    start = std::move(from);
+    startsEmpty = !start;
+    steps.clear();
+    waitingVertices = 0;
+    std::erase(readers(), this);
+    isClean = true;
+    isBlank = startsEmpty;
+}
+
+// The first object up to `end` that no longer looks as it was painted.
+int CanvasTexture::Kept::firstChanged(int end) const {
+    for (int i = 0; i < end; ++i) {
+        const auto* object = std::get_if<Ref<DisplayObject>>(&entries[i].entry);
+        if (object && fingerprint(*listOf(*object)) != entries[i].print) return i;
+    }
+    return end;
+}
+
+// --- The list
+
+int CanvasTexture::count() const {
+    return static_cast<int>(kept_->entries.size());
+}
+
+const CanvasTexture::Entry& CanvasTexture::entry(int index) const {
+    if (index < 0 || index >= count()) throw ProgramError("a canvas has no entry " + std::to_string(index));
+    return kept_->entries[index].entry;
+}
+
+void CanvasTexture::removeLast(int count) {
+    invalidate();
+    remove(std::max(0, this->count() - count), count);
+}
+
+void CanvasTexture::remove(int first, int count) {
+    invalidate();
+    kept_->erase([=](int index) { return index >= first && index - first < count; });
+}
+
+void CanvasTexture::removeIf(const std::function<bool(const Entry&, int index)>& test) {
+    invalidate();
+    kept_->erase([&](int index) { return test(kept_->entries[index].entry, index); });
+}
+
+void CanvasTexture::removeAll() {
+    invalidate();
+    const bool wasBlank = kept_->isBlank;
+    kept_->erase([](int) { return true; });
+    // A wiped canvas is that of an empty list: undo can begin here.
+    if (wasBlank) kept_->restart(nullptr);
+}
+
+void CanvasTexture::Kept::sumCosts(std::size_t first) {
+    for (std::size_t i = first; i < entries.size(); ++i)
+        entries[i].cost = costOf(static_cast<int>(i)) + entries[i].ownCost;
+}
+
+void CanvasTexture::Kept::erase(const std::function<bool(int)>& goes) {
+    std::vector<char> isGoing;
+    for (int i = 0; i < static_cast<int>(entries.size()); ++i) isGoing.push_back(goes(i));
+    const int first = static_cast<int>(std::ranges::find(isGoing, 1) - isGoing.begin());
+    if (first == static_cast<int>(entries.size())) return;
+
+    std::vector<Entry> gone;
+    int last = first;
+    for (int i = first; i < static_cast<int>(entries.size()); ++i) {
+        if (isGoing[i])
+            gone.push_back(std::move(entries[i].entry));
+        else
+            entries[last++] = std::move(entries[i]);
+    }
+    entries.resize(last);
+    sumCosts(first);
+    std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > first; });
+    for (Step& step : steps)
+        if (step.after > first) step.after = -1;
+    isClean = false;
+    for (const Entry& entry : gone) {
+        const auto* object = std::get_if<Ref<DisplayObject>>(&entry);
+        if (object && (*object)->parent() == holder.get() && !holds(object->get())) (*object)->removeSelf();
+    }
+}
+
+bool CanvasTexture::Kept::holds(const DisplayObject* object) const {
+    const auto is = [object](const Entry& entry) {
+        const auto* held = std::get_if<Ref<DisplayObject>>(&entry);
+        return held && *held == object;
+    };
+    return std::ranges::any_of(entries, is, &Listed::entry) || std::ranges::any_of(queued, is);
+}
+
+// --- The picture
+
+void CanvasTexture::Kept::carryOut() {
+    if (picture && !startsEmpty && !start && steps.empty()) return;
+    std::erase(readers(), this);
+    if (!picture) picture = GlTexture(pixelWidth, pixelHeight);
+    if (start)
+        picture.copyFrom(start->picture);
+    else if (startsEmpty)
+        picture.clear();
+    start = nullptr;
+    startsEmpty = false;
+    waitingVertices = 0;
+
+    const std::vector<Step> plan = std::exchange(steps, {});
+    const std::uint64_t end = plan.empty() ? 0 : costOf(plan.back().after);
+    DrawList dabs;
+    for (const Step& step : plan) {
+        if (step.stamps) paintStamps(dabs, *step.stamps, frame);
+        const bool isDue = isCheckpointDue(step.after, end);
+        if (step.list || isDue || dabs.vertices.size() > mostVertices) {
+            paint(dabs);
+            dabs.clear();
+        }
+        if (step.list) paint(*step.list);
+        if (isDue) saveCheckpoint(step.after);
+    }
+    paint(dabs);
+}
+
+void CanvasTexture::Kept::paint(const DrawList& list) {
+    if (list.isEmpty()) return;
+    const auto showsThis = [this](const Batch& batch) {
+        return batch.look.texture == &canvas || batch.look.second == &canvas;
+    };
+    if (std::ranges::any_of(list.batches, showsThis)) {  // no picture can be read while it is painted
+        GlTexture next(pixelWidth, pixelHeight);
+        next.copyFrom(picture);
+        render(list, {next.framebuffer(), pixelWidth, pixelHeight, {}});
+        picture = std::move(next);
+        return;
+    }
+    render(list, {picture.framebuffer(), pixelWidth, pixelHeight, {}});
+}
+
+// Checkpoints lie the closer the nearer they are to the end, where undo works.
+bool CanvasTexture::Kept::isCheckpointDue(int count, std::uint64_t end) const {
+    if (count <= 0 || end == 0) return false;
+    const std::uint64_t here = costOf(count), last = checkpoints.empty() ? 0 : checkpoints.back()->cost;
+    return here >= last + std::max(checkpointCost, end - here);
+}
+
+void CanvasTexture::Kept::saveCheckpoint(int count) {
+    const std::uint64_t end = costOf(count);
+    // How little one in the middle is missed: the stretch without it against
+    // the way that undo has come when it gets there.
+    const auto stretchWithout = [&](std::size_t index) {
+        const std::uint64_t before = index ? checkpoints[index - 1]->cost : 0;
+        const std::uint64_t after = index + 1 < checkpoints.size() ? checkpoints[index + 1]->cost : end;
+        return static_cast<double>(after - before) /
+               static_cast<double>(std::max(checkpointCost, end - after));
+    };
+    std::shared_ptr<Checkpoint> spare;
+    while (!checkpoints.empty()) {
+        std::size_t least = 0;
+        for (std::size_t i = 1; i < checkpoints.size(); ++i)
+            if (stretchWithout(i) < stretchWithout(least)) least = i;
+        if (checkpoints.size() < mostCheckpoints && stretchWithout(least) > 1) break;
+        spare = checkpoints[least];
+        checkpoints.erase(checkpoints.begin() + static_cast<std::ptrdiff_t>(least));
+    }
+    if (!spare || spare.use_count() > 1) {
+        spare = std::make_shared<Checkpoint>();
+        spare->picture = GlTexture(pixelWidth, pixelHeight);
+    }
+    spare->picture.copyFrom(picture);
+    spare->count = count;
+    spare->cost = end;
+    checkpoints.push_back(std::move(spare));
+}
+
+GlTexture& CanvasTexture::picture() {
+    kept_->carryOut();
+    return kept_->picture;
+}
+
+int CanvasTexture::pixelWidth() {
+    return kept_->pixelWidth;
+}
+int CanvasTexture::pixelHeight() {
+    return kept_->pixelHeight;
+}
+unsigned CanvasTexture::glName() {
+    return picture().name();
+}
+int CanvasTexture::checkpointCount() const {
+    return static_cast<int>(kept_->checkpoints.size());
+}
+
+void CanvasTexture::prepareSmall() {
+    if (std::exchange(kept_->smallVersion, version()) != version()) picture().makeMipmaps();
+}
+
+}  // namespace ruxi
