@@ -63,8 +63,8 @@ void closeGraphics() {
     context = nullptr;
 }
 
-bool hasGraphics() {
-    return context != nullptr;
+int graphicsOpening() {
+    return context ? openings : 0;
 }
 
 }  // namespace ruxi
