@@ -1,11 +1,10 @@
 #pragma once
 
 #include "engine/display/group.h"
-#include "engine/draw/fill.h"
+#include "engine/display/shape.h"
+#include "engine/draw/canvas_texture.h"
 
 namespace ruxi {
-
-class CanvasTexture;
 
 // A group of fixed size that shows its children only inside its rectangle,
 // whose anchor point is the origin. Changing size or anchor moves the rectangle,
@@ -18,6 +17,7 @@ class Container : public Group {
     double height() const override { return height_; }
     void setSize(double width, double height) override;
     std::optional<Bounds> localBounds() const override;
+    std::optional<Bounds> boundsThrough(const Transform& transform) const override;
     bool clipsOff(Vec2 point) const override { return !localBounds()->contains(point); }
     const char* kind() const override { return "container"; }
 
@@ -29,18 +29,14 @@ class Container : public Group {
 };
 
 // A group of fixed size that is drawn off the screen and shown as one picture,
-// so that its alpha, tint, blending and one effect apply to the whole. Its
-// origin is its centre.
-class Snapshot : public DisplayObject {
+// so that its alpha, tint, blending and effect apply to the whole. Its origin is
+// its centre.
+class Snapshot : public Rect {
   public:
     Snapshot(double x, double y, double width, double height);
 
-    enum class CanvasMode { append, discard };
-
-    Colour tint;
-    Effect effect;
-    BlendMode blendMode = BlendMode::normal;
     // Whether what was painted from the canvas is kept for a full redraw.
+    enum class CanvasMode { append, discard };
     CanvasMode canvasMode = CanvasMode::append;
 
     // What the picture shows after the next invalidate().
@@ -52,17 +48,12 @@ class Snapshot : public DisplayObject {
     void invalidateCanvas();
     const Ref<CanvasTexture>& texture() const { return texture_; }
 
-    double width() const override { return width_; }
-    double height() const override { return height_; }
-    void setSize(double width, double height) override;
     const char* kind() const override { return "snapshot"; }
 
   protected:
-    void draw(Painter& painter) override;
     void onRemove() override;
 
   private:
-    double width_, height_;
     Ref<Group> group_, canvas_;
     Ref<CanvasTexture> texture_;
 };

@@ -10,7 +10,9 @@ Group::~Group() {
 
 // --- Order
 
-void Group::insert(const Ref<DisplayObject>& child) { place(children_.size(), child); }
+void Group::insert(const Ref<DisplayObject>& child) {
+    place(children_.size(), child);
+}
 
 void Group::insert(int index, const Ref<DisplayObject>& child) {
     place(static_cast<std::size_t>(std::clamp(index, 0, count())), child);
@@ -22,8 +24,10 @@ void Group::place(std::size_t index, const Ref<DisplayObject>& child) {
     if (child->parent_ == this) {
         const auto from = children_.begin() + indexOf(child.get());
         const auto to = children_.begin() + std::min(index, children_.size() - 1);
-        if (from < to) std::rotate(from, from + 1, to + 1);
-        else std::rotate(to, from, from + 1);
+        if (from < to)
+            std::rotate(from, from + 1, to + 1);
+        else
+            std::rotate(to, from, from + 1);
         return;
     }
     for (const DisplayObject* above = this; above; above = above->parent_)
@@ -53,7 +57,8 @@ Ref<DisplayObject> Group::child(int index) const {
 }
 
 Ref<DisplayObject> Group::child(std::string_view name) const {
-    const auto found = std::ranges::find(children_, name, [](const auto& child) { return std::string_view(child->name); });
+    const auto found =
+        std::ranges::find(children_, name, [](const auto& child) { return std::string_view(child->name); });
     return found == children_.end() ? nullptr : *found;
 }
 
@@ -81,9 +86,15 @@ void Group::removeChildren() {
 
 // --- Size and picture
 
-double Group::width() const { return localBounds().value_or(Bounds()).width(); }
-double Group::height() const { return localBounds().value_or(Bounds()).height(); }
-std::optional<Bounds> Group::localBounds() const { return Group::boundsThrough(Transform()); }
+double Group::width() const {
+    return localBounds().value_or(Bounds()).width();
+}
+double Group::height() const {
+    return localBounds().value_or(Bounds()).height();
+}
+std::optional<Bounds> Group::localBounds() const {
+    return Group::boundsThrough(Transform());
+}
 
 std::optional<Bounds> Group::boundsThrough(const Transform& transform) const {
     std::optional<Bounds> all;

@@ -22,6 +22,7 @@ class Image : public Rect {
   public:
     // Throws when the path has no recorded size.
     explicit Image(const std::string& path, double x = 0, double y = 0);
+    explicit Image(const char* path, double x = 0, double y = 0) : Image(std::string(path), x, y) {}
     Image(Picture picture, double width, double height, double x = 0, double y = 0);
 
     const char* kind() const override { return "image"; }
@@ -41,8 +42,8 @@ struct Sequence {
     Ref<Sheet> sheet;         // another than the sprite's
 };
 
-// Plays frames of a sheet. A new one stands on the first frame of its first
-// sequence.
+// Plays frames of a sheet while it is on display. A new one stands on the first
+// frame of its first sequence.
 class Sprite : public Rect {
   public:
     Sprite(Ref<Sheet> sheet, std::vector<Sequence> sequences, double x = 0, double y = 0);
@@ -58,18 +59,18 @@ class Sprite : public Rect {
     int frame() const { return frame_; }
     const Sequence& sequence() const { return sequences_[sequence_]; }
     const char* kind() const override { return "sprite"; }
-
-  protected:
-    void onRemove() override;
+    void removeListeners() override;
 
   private:
     void advance();
     void show(int index);
+    int frameCount() const;
 
     Ref<Sheet> sheet_;
     std::vector<Sequence> sequences_;
     int sequence_ = 0;
     int frame_ = 0;
+    Frame shown_;
     double played_ = 0;  // ms since the sequence began, in its own time
     bool isPlaying_ = false;
 };

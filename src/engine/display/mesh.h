@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/display/shape.h"
+#include "engine/draw/painter.h"
 
 namespace ruxi {
 
@@ -40,9 +41,14 @@ class Mesh : public Shape {
   protected:
     void draw(Painter& painter) override;
 
+  private:
+    void update(int index);
+
     std::vector<MeshVertex> vertices_;
+    std::vector<PaintPoint> points_;  // the same, about the origin
     std::vector<std::uint32_t> indices_;
     Vec2 offset_;
+    mutable std::optional<Bounds> box_;  // until a vertex changes
 };
 
 // A closed figure through the given points, filled or only outlined. Placed like
@@ -68,6 +74,7 @@ class Polygon : public Shape {
     std::vector<Vec2> points_;
     std::vector<std::uint32_t> indices_;
     Vec2 offset_;
+    Bounds box_;
 };
 
 }  // namespace ruxi

@@ -24,8 +24,12 @@ DisplayObject::Extras& DisplayObject::extras() {
 
 // --- Size and place
 
-double DisplayObject::width() const { return 0; }
-double DisplayObject::height() const { return 0; }
+double DisplayObject::width() const {
+    return 0;
+}
+double DisplayObject::height() const {
+    return 0;
+}
 void DisplayObject::setSize(double, double) {}
 
 void DisplayObject::translate(double dx, double dy) {
@@ -33,14 +37,18 @@ void DisplayObject::translate(double dx, double dy) {
     y += dy;
 }
 
-void DisplayObject::rotate(double degrees) { rotation += degrees; }
+void DisplayObject::rotate(double degrees) {
+    rotation += degrees;
+}
 
 void DisplayObject::scale(double xFactor, double yFactor) {
     xScale *= xFactor;
     yScale *= yFactor;
 }
 
-Transform DisplayObject::transform() const { return Transform::place(x, y, rotation, xScale, yScale); }
+Transform DisplayObject::transform() const {
+    return Transform::place(x, y, rotation, xScale, yScale);
+}
 
 Transform DisplayObject::contentTransform() const {
     Transform whole = transform();
@@ -48,15 +56,23 @@ Transform DisplayObject::contentTransform() const {
     return whole;
 }
 
-Vec2 DisplayObject::localToContent(Vec2 point) const { return contentTransform().apply(point); }
-Vec2 DisplayObject::contentToLocal(Vec2 point) const { return contentTransform().inverse().apply(point); }
+Vec2 DisplayObject::localToContent(Vec2 point) const {
+    return contentTransform().apply(point);
+}
+Vec2 DisplayObject::contentToLocal(Vec2 point) const {
+    return contentTransform().inverse().apply(point);
+}
 
 Bounds DisplayObject::anchoredBox(double width, double height) const {
     const double left = -anchorX * width, top = -anchorY * height;
-    return {left, top, left + width, top + height};
+    // An elastic transition may swing a size below 0.
+    return {std::min(left, left + width), std::min(top, top + height), std::max(left, left + width),
+            std::max(top, top + height)};
 }
 
-std::optional<Bounds> DisplayObject::localBounds() const { return anchoredBox(width(), height()); }
+std::optional<Bounds> DisplayObject::localBounds() const {
+    return anchoredBox(width(), height());
+}
 
 std::optional<Bounds> DisplayObject::boundsThrough(const Transform& transform) const {
     const std::optional<Bounds> box = localBounds();
@@ -95,7 +111,9 @@ bool DisplayObject::isOnDisplay() const {
     return top == &stage();
 }
 
-std::string DisplayObject::idText() const { return std::string(kind()) + "-" + std::to_string(number_); }
+std::string DisplayObject::idText() const {
+    return std::string(kind()) + "-" + std::to_string(number_);
+}
 
 // --- Removal
 
@@ -167,7 +185,9 @@ bool DisplayObject::hasTouchListener() const {
     return extras_ && !(extras_->touchListeners.isEmpty() && extras_->tapped.isEmpty());
 }
 
-Signal<const TapEvent&>& DisplayObject::tapped() { return extras().tapped; }
+Signal<const TapEvent&>& DisplayObject::tapped() {
+    return extras().tapped;
+}
 
 void DisplayObject::removeListeners() {
     if (!extras_) return;
@@ -188,7 +208,9 @@ void DisplayObject::setMask(std::optional<Mask> mask) {
     if (mask || extras_) extras().mask = std::move(mask);
 }
 
-Mask* DisplayObject::mask() { return extras_ && extras_->mask ? &*extras_->mask : nullptr; }
+Mask* DisplayObject::mask() {
+    return extras_ && extras_->mask ? &*extras_->mask : nullptr;
+}
 
 void DisplayObject::paint(Painter& painter) {
     if (!isVisible || alpha <= 0 || xScale == 0 || yScale == 0) return;

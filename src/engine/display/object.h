@@ -38,8 +38,8 @@ class DisplayObject : public RefCounted {
     double y = 0;
     double xScale = 1;  // negative mirrors
     double yScale = 1;
-    double rotation = 0;  // degrees clockwise, not folded
-    double alpha = 1;     // multiplies down the tree
+    double rotation = 0;   // degrees clockwise, not folded
+    double alpha = 1;      // multiplies down the tree
     double anchorX = 0.5;  // 0 = left or top edge, 1 = right or bottom; groups and meshes have none
     double anchorY = 0.5;
     bool isVisible = true;
@@ -112,7 +112,7 @@ class DisplayObject : public RefCounted {
     bool hasTouchListener() const;
     Signal<const TapEvent&>& tapped();
     // Drops every listener but the removal hooks.
-    void removeListeners();
+    virtual void removeListeners();
 
     void setMask(std::optional<Mask> mask);
     // For changing its place; nothing when there is no mask.

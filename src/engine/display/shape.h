@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 #include <vector>
 
 #include "engine/display/object.h"
@@ -20,6 +21,10 @@ class Shape : public DisplayObject {
     void setFillColor(double r, double g, double b, double a = 1) { tint = {r, g, b, a}; }
     void setFillColor(const Colour& colour) { tint = colour; }
     void setStrokeColor(double r, double g, double b, double a = 1) { strokeColour = {r, g, b, a}; }
+
+  protected:
+    // Draws the stroke, if there is one, around an outline in the own frame.
+    void drawStroke(Painter& painter, std::span<const Vec2> outline, bool hasSharpCorners) const;
 };
 
 // A rectangle, white at first; with a corner radius a rounded one.
@@ -42,6 +47,10 @@ class Rect : public Shape {
     void draw(Painter& painter) override;
 
   private:
+    bool hasMovedCorners() const;
+    std::array<Vec2, 4> cornerPlaces() const;
+    std::vector<Vec2> roundOutline(Painter& painter, const Bounds& box) const;
+
     double width_, height_;
 };
 
@@ -61,12 +70,14 @@ class Circle : public Shape {
     void draw(Painter& painter) override;
 };
 
-// A line through two or more points, given in the parent's frame. Takes no
-// touches.
+// A line through two or more points, given in the parent's frame, with round
+// corners and ends. Its origin is its first point; fill colour and stroke colour
+// both tint it. Takes no touches.
 class Line : public Shape {
   public:
     explicit Line(std::vector<Vec2> points, double strokeWidth = 1);
 
+    // In the same frame as the first points, also when the line was moved since.
     void append(Vec2 point);
 
     double width() const override;
@@ -80,7 +91,8 @@ class Line : public Shape {
     void draw(Painter& painter) override;
 
   private:
-    std::vector<Vec2> points_;
+    std::vector<Vec2> points_;  // from the first one
+    Vec2 start_;
 };
 
 }  // namespace ruxi

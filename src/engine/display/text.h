@@ -48,8 +48,8 @@ class Text : public DisplayObject {
 
     TextOptions options_;
     double width_ = 0, height_ = 0;
-    Ref<Texture> texture_;      // the text as last drawn …
-    double textureScale_ = 0;   // … at so many pixels a unit
+    Ref<Texture> texture_;     // the text as last drawn …
+    double textureScale_ = 0;  // … at so many pixels a unit
 };
 
 // Throws when a font of the house is not installed, naming it and its package.

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/display/group.h"
+
+namespace ruxi {
+
+// Inserts an object on top of another group so that it stays where it is on
+// screen, as large and as turned as it was. Where the frames between make it
+// slanted, its world scale and world rotation stay.
+void changeParent(const Ref<DisplayObject>& object, Group& group);
+
+// Moves a group's origin onto the centre of its contents; what is seen stays.
+void resetGroupCenter(Group& group);
+// Moves a group's contents so that their centre lies on its origin.
+void centeringDisplayGroup(Group& group);
+
+// Drops every listener of an object and all below it, except removal hooks.
+void removeAllEvent(DisplayObject& object);
+// Sends a "cancelled" of no finger to every object that listens for touches,
+// children first.
+void cancelAllTouchEvent(DisplayObject& object);
+
+}  // namespace ruxi
