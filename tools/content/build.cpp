@@ -116,7 +116,7 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
         }
     }
 
-    BuildResult result{.ran = int(todo.size()), .changed = !todo.empty()};
+    BuildResult result{.changed = !todo.empty()};
     std::mutex mutex;
     std::atomic<size_t> next = 0;
     const auto work = [&] {
@@ -159,6 +159,9 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
         }
     }
     if (result.changed) writeStamps(stampFile, after);
+    for (const auto& [name, stamp] : after)
+        for (const std::string& output : stamp.outputs)
+            if (fs::exists(output)) result.files.push_back(output);
     return result;
 }
 

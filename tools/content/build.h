@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -10,9 +9,9 @@
 namespace content {
 
 struct BuildResult {
-    int ran = 0;                      // jobs that had something to do
-    bool changed = false;             // anything written or removed
-    std::vector<std::string> faults;  // reasons, each naming its file
+    bool changed = false;                      // anything written or removed
+    std::vector<std::filesystem::path> files;  // all that there are now
+    std::vector<std::string> faults;           // reasons, each naming its file
 };
 
 // Brings the outputs of the jobs up to date, on all cores. What each job read is remembered in the file

@@ -90,24 +90,28 @@ Picture print(const json& o, Random& random) {
     });
 }
 
-// Loose flecks: single pixels, spread evenly, none touching another's side where that can be helped.
+// Loose crumbs of wax, `crumb` wide, that do not touch each other.
 Picture flecks(const json& o, Random random) {
-    const int size = o.at("size"), every = o.at("every");
+    const int size = o.at("size"), every = o.at("every"), crumb = o.at("crumb");
     std::vector<bool> set(size_t(size) * size);
-    const auto neighbours = [&](int x, int y) {
-        int count = 0;
-        for (int j = -1; j <= 1; ++j)
-            for (int i = -1; i <= 1; ++i)
-                count += set[size_t((y + j + size) % size) * size + (x + i + size) % size];
-        return count;
+    const auto cell = [&](int x, int y) -> std::vector<bool>::reference {
+        return set[size_t((y + size) % size) * size + (x + size) % size];
     };
-    for (int left = size * size / every; left > 0;) {
+    const auto free = [&](int x, int y) {
+        for (int j = -1; j <= crumb; ++j)
+            for (int i = -1; i <= crumb; ++i)
+                if (cell(x + i, y + j)) return false;
+        return true;
+    };
+    int left = size * size / every / (crumb * crumb);
+    for (int tries = 0; left > 0 && tries < 100000; ++tries) {
         const int x = random.whole(0, size - 1), y = random.whole(0, size - 1);
-        if (set[size_t(y) * size + x] || neighbours(x, y) > (random.next() < 0.25 ? 1 : 0)) continue;
-        set[size_t(y) * size + x] = true;
+        if (!free(x, y)) continue;
+        for (int j = 0; j < crumb; ++j)
+            for (int i = 0; i < crumb; ++i) cell(x + i, y + j) = true;
         --left;
     }
-    return mask(size, size, [&](int x, int y) { return set[size_t(y) * size + x] ? 1.0 : 0.0; });
+    return mask(size, size, [&](int x, int y) { return cell(x, y) ? 1.0 : 0.0; });
 }
 
 Picture disc(const json& o) {

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace content {
+
+// What the list in `needed` asks for in its finished stages and the resource folder does not hold.
+std::vector<std::string> missingFiles(const std::filesystem::path& needed,
+                                      const std::filesystem::path& resourceDir);
+
+}  // namespace content

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace content {
+
+// Digests of the tool's own sources: a change of the tool redoes what it makes. Written by the build.
+extern const char* const pictureCode;
+extern const char* const soundCode;
+
+}  // namespace content
