@@ -1,0 +1,270 @@
+// How near drawing comes to what the machine can do: each row names what was
+// measured, the raw limit taken in the same run, and their ratio.
+
+#include <epoxy/gl.h>
+#include <malloc.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <functional>
+#include <string>
+
+#include "engine/base/random.h"
+#include "engine/display/group.h"
+#include "engine/display/image.h"
+#include "engine/draw/canvas_texture.h"
+#include "engine/draw/gl_texture.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/renderer.h"
+
+namespace ruxi {
+
+namespace {
+
+double milliseconds(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    glFinish();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// The two take turns, so that a busy machine slows both; the middle of all runs.
+struct Pair {
+    double ours, raw;
+};
+
+Pair compare(int rounds, const std::function<void()>& ours, const std::function<void()>& raw) {
+    std::vector<double> first, second;
+    for (int i = 0; i < rounds; ++i) {
+        first.push_back(milliseconds(ours));
+        second.push_back(milliseconds(raw));
+    }
+    std::ranges::sort(first);
+    std::ranges::sort(second);
+    return {first[rounds / 2], second[rounds / 2]};
+}
+
+void row(const char* name, const char* unit, double measured, double limit, double ratio) {
+    std::printf("%-46s %9.2f %-5s %9.2f %-5s %6.2f\n", name, measured, unit, limit, unit, ratio);
+}
+
+unsigned program(const char* vertexSource, const char* fragmentSource) {
+    const unsigned name = glCreateProgram();
+    for (const auto& [kind, source] :
+         {std::pair(GL_VERTEX_SHADER, vertexSource), std::pair(GL_FRAGMENT_SHADER, fragmentSource)}) {
+        const unsigned shader = glCreateShader(kind);
+        glShaderSource(shader, 1, &source, nullptr);
+        glCompileShader(shader);
+        glAttachShader(name, shader);
+    }
+    glLinkProgram(name);
+    return name;
+}
+
+void attribute(unsigned index, int size, unsigned type, bool isShare, int stride, std::size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, size, type, isShare, stride, reinterpret_cast<void*>(offset));
+}
+
+// --- 10,000 textured quads, drawn anew each tick, against one prepared buffer
+
+void measureQuads() {
+    constexpr int count = 10'000, width = 768, height = 1024;
+    std::string pixels(64 * 64 * 4, '\xff');
+    for (std::size_t i = 0; i < pixels.size(); i += 3) pixels[i] = static_cast<char>(i);
+    const Ref<Texture> texture = textureFromPixels(64, 64, pixels);
+    for (int i = 0; i < count; ++i) {
+        const auto image =
+            create<Image>(Picture(texture), 64.0, 64.0, random().between(0, 1536), random().between(0, 2048));
+        image->rotation = i % 4 ? 0 : random().between(0, 360);
+    }
+
+    GlTexture target(width, height);
+    DrawList list, shown;
+    const auto paintStage = [&] {
+        stage().child(0)->x += 0.25;  // something moves, or nothing would be drawn
+        list.clear();
+        Painter painter(list, {0.5, 0, 0, 0.5, 0, 0});
+        painter.pushClip({0, 0, 1536, 2048});
+        stage().paint(painter);
+        painter.popClip();
+        if (list == shown) return;
+        render(list, {target.framebuffer(), width, height});
+        std::swap(list, shown);
+    };
+    paintStage();
+
+    const unsigned raw = program(R"(#version 300 es
+        layout(location = 0) in vec2 place; layout(location = 1) in vec2 uv; layout(location = 2) in vec4 colour;
+        out vec2 at; out vec4 tint;
+        void main() { at = uv; tint = colour; gl_Position = vec4(place / vec2(384.0, 512.0) - 1.0, 0.0, 1.0); })",
+                                 R"(#version 300 es
+        precision highp float;
+        in vec2 at; in vec4 tint; uniform sampler2D picture; out vec4 result;
+        void main() { result = texture(picture, at) * tint; })");
+    unsigned array, buffers[2];
+    glGenVertexArrays(1, &array);
+    glBindVertexArray(array);
+    glGenBuffers(2, buffers);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
+    glBufferData(GL_ARRAY_BUFFER, shown.vertices.size() * sizeof(Vertex), shown.vertices.data(),
+                 GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, shown.indices.size() * 4, shown.indices.data(), GL_STATIC_DRAW);
+    attribute(0, 2, GL_FLOAT, false, sizeof(Vertex), 0);
+    attribute(1, 2, GL_FLOAT, false, sizeof(Vertex), 8);
+    attribute(2, 4, GL_UNSIGNED_SHORT, true, sizeof(Vertex), 16);
+    const int corners = static_cast<int>(shown.indices.size());
+
+    const Pair times = compare(60, paintStage, [&] {
+        glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer());
+        glClear(GL_COLOR_BUFFER_BIT);
+        glUseProgram(raw);
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, texture->glName());
+        glBindVertexArray(array);
+        glDrawElements(GL_TRIANGLES, corners, GL_UNSIGNED_INT, nullptr);
+    });
+    row("10,000 quads in a scene (>= 0.7)", "/s", 1000 / times.ours, 1000 / times.raw,
+        times.raw / times.ours);
+    stage().removeChildren();
+}
+
+// --- Stamps against bare instanced drawing of them
+
+StampBatch dabs(int count) {
+    StampBatch batch;
+    batch.effect = "filter.custom.circle";
+    for (int i = 0; i < count; ++i)
+        batch.stamps.push_back(Stamp::make({random().between(-768, 768), random().between(-1024, 1024)}, 15,
+                                           random().between(0, 360), 0, {0.9, 0.4, 0.1, 0.3}));
+    return batch;
+}
+
+void measureStamps() {
+    constexpr int count = 20'000;
+    const StampBatch batch = dabs(count);
+    const Ref<CanvasTexture> canvas(new CanvasTexture(1536, 2048));
+
+    const unsigned raw = program(R"(#version 300 es
+        layout(location = 0) in vec2 centre; layout(location = 1) in vec2 sizeAndAngle;
+        layout(location = 2) in float alpha; layout(location = 3) in vec4 colour;
+        out vec2 at; out vec4 tint;
+        void main() {
+            vec2 corner = vec2(gl_VertexID >> 1, gl_VertexID & 1);
+            float angle = sizeAndAngle.y * (6.28318531 / 65536.0);
+            vec2 side = (corner * 2.0 - 1.0) * sizeAndAngle.x / 16.0;
+            vec2 place = centre + vec2(cos(angle) * side.x - sin(angle) * side.y, sin(angle) * side.x + cos(angle) * side.y);
+            at = corner;
+            tint = vec4(colour.rgb * alpha, alpha);
+            gl_Position = vec4(place / vec2(768.0, 1024.0), 0.0, 1.0);
+        })",
+                                 R"(#version 300 es
+        precision highp float;
+        in vec2 at; in vec4 tint; uniform float softness; out vec4 result;
+        void main() { result = clamp((0.5 - distance(at, vec2(0.5))) / softness, 0.0, 1.0) * tint; })");
+    unsigned array, buffer;
+    glGenVertexArrays(1, &array);
+    glBindVertexArray(array);
+    glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    attribute(0, 2, GL_FLOAT, false, sizeof(Stamp), offsetof(Stamp, x));
+    attribute(1, 2, GL_UNSIGNED_SHORT, false, sizeof(Stamp), offsetof(Stamp, halfSize));
+    attribute(2, 1, GL_UNSIGNED_SHORT, true, sizeof(Stamp), offsetof(Stamp, alpha));
+    attribute(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Stamp), offsetof(Stamp, tint));
+    for (unsigned i = 0; i < 4; ++i) glVertexAttribDivisor(i, 1);
+    GlTexture target(1536, 2048);
+
+    const Pair times = compare(
+        30,
+        [&] {
+            canvas->draw(batch);
+            canvas->invalidate();
+            canvas->glName();
+        },
+        [&] {
+            glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer());
+            glViewport(0, 0, 1536, 2048);
+            glEnable(GL_BLEND);
+            glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            glUseProgram(raw);
+            glUniform1f(glGetUniformLocation(raw, "softness"), 0.1f);
+            glBindVertexArray(array);
+            glBindBuffer(GL_ARRAY_BUFFER, buffer);
+            glBufferData(GL_ARRAY_BUFFER, count * sizeof(Stamp), batch.stamps.data(), GL_STREAM_DRAW);
+            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+        });
+    row("20,000 stamps into a canvas (>= 0.8)", "/ms", count / times.ours, count / times.raw,
+        times.raw / times.ours);
+}
+
+// What the heap holds for 1,000 movements of so many stamps.
+double heapOfMovements(int stamps) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(64, 64));
+    const std::size_t before = mallinfo2().uordblks;
+    for (int i = 0; i < 1000; ++i) {
+        canvas->draw(dabs(stamps));
+        canvas->invalidate();
+    }
+    return static_cast<double>(mallinfo2().uordblks - before);
+}
+
+void measureMemory() {
+    heapOfMovements(10);  // what is made once
+    const double few = heapOfMovements(100), many = heapOfMovements(200);
+    row("memory kept for a stamp (<= 20)", "bytes", (many - few) / 100'000, 20, (many - few) / 100'000 / 20);
+}
+
+// --- Undo in a long drawing and in a short one
+
+void measureUndo() {
+    constexpr int strokeMoves = 60;
+    const auto drawMoves = [](CanvasTexture& canvas, int moves) {
+        for (int i = 0; i < moves; ++i) {
+            canvas.draw(dabs(10));
+            canvas.invalidate();
+            if (i % 10 == 0) canvas.glName();
+        }
+        canvas.glName();
+    };
+    const Ref<CanvasTexture> small(new CanvasTexture(1536, 2048)), large(new CanvasTexture(1536, 2048));
+    drawMoves(*small, 1'000);
+    drawMoves(*large, 10'000);
+    glFinish();
+    double shortTime = 0, longTime = 0;
+    constexpr int rounds = 30;
+    const auto undo = [](CanvasTexture& canvas) {
+        return milliseconds([&] {
+            canvas.removeLast(strokeMoves);
+            canvas.redraw();
+            canvas.glName();
+        });
+    };
+    for (int i = 0; i < rounds; ++i) {
+        shortTime += undo(*small) / rounds;
+        longTime += undo(*large) / rounds;
+        // Strokes of any length follow, so that undo begins anywhere between two checkpoints.
+        const int moves = strokeMoves + random().whole(0, 20);
+        drawMoves(*small, moves);
+        drawMoves(*large, moves);
+        glFinish();
+    }
+    row("undo in 10,000 moves against 1,000 (<= 1.5)", "ms", longTime, shortTime, longTime / shortTime);
+}
+
+void measureAll() {
+    random().seed(7);
+    measureQuads();
+    measureStamps();
+    measureMemory();
+    measureUndo();
+}
+
+}  // namespace
+
+}  // namespace ruxi
+
+int main() {
+    ruxi::measureAll();
+}
