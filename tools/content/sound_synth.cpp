@@ -57,8 +57,10 @@ double smooth(double part) {
 }
 
 void fade(Samples& tone, double inMs, double outMs) {
-    const double in = std::max(1.0, inMs * kSoundRate / 1000), out = std::max(1.0, outMs * kSoundRate / 1000);
-    for (size_t i = 0; i < tone.size(); ++i) tone[i] *= smooth(i / in) * smooth((tone.size() - 1 - i) / out);
+    const size_t in = std::min(soundFrames(inMs), tone.size()),
+                 out = std::min(soundFrames(outMs), tone.size());
+    for (size_t i = 0; i < in; ++i) tone[i] *= smooth(static_cast<double>(i) / in);
+    for (size_t i = 0; i < out; ++i) tone[tone.size() - 1 - i] *= smooth(static_cast<double>(i) / out);
 }
 
 void setLoudness(Samples& tone, double rms) {
