@@ -1,0 +1,144 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "engine/display/group.h"
+#include "engine/display/shape.h"
+#include "engine/draw/canvas_texture.h"
+#include "engine/input/touch_event.h"
+#include "strokes/line/brush_stroke.h"
+#include "strokes/records/draw_data_pack.h"
+#include "strokes/records/stroke_step.h"
+
+namespace ruxi {
+
+// A stroke on a canvas, from its first point until it is undone. Canvases may
+// make strokes of their own kind that know more.
+class CanvasStroke : public RefCounted {
+  public:
+    explicit CanvasStroke(BaseBrush brush) : line(std::move(brush)) {}
+
+    BrushStroke line;
+    StrokeStep step;                                        // brush, size and colour are filled in at the end
+    std::vector<std::shared_ptr<const StampBatch>> stamps;  // what it painted
+    std::optional<Bounds> bounds;  // of its points, as they would lie with the canvas at the content's centre
+    int layer = 1;
+    int fingerId = 0;            // in the stream
+    Ref<DrawDataPacker> packer;  // the stream it is written to, or none
+
+    bool hasBegun() const { return !step.points.empty(); }
+};
+
+struct CanvasOptions {
+    double width = 1536, height = 2048;
+    std::shared_ptr<BaseBrush> brush;  // without one it takes no touches until setBrush()
+    Ref<CanvasTexture> texture;        // one to draw into; else it makes its own
+};
+
+// A surface that fingers paint on. Every stroke is begun, moved and ended through
+// the same few operations, whether a finger, a recording or another device draws
+// it. All places given are content coordinates; dabs are as large as the brush
+// in the canvas's own units. Its origin is its centre.
+class BaseCanvas : public Group {
+  public:
+    using Options = CanvasOptions;
+    explicit BaseCanvas(CanvasOptions options);
+
+    // Of fingers on this screen.
+    Signal<const TouchEvent&> touched;  // each phase that the canvas took
+    Signal<> drawBegan;                 // a stroke begins under a finger
+    Signal<double, double> drawMoved;   // the finger's way since the last time
+    Signal<> drawReleased;              // a finger was lifted
+    // Of all strokes.
+    Signal<> stamped;  // dabs were painted
+    Signal<CanvasStroke&> strokeEnded;
+
+    // While it isn't, no stroke begins; those under way go on.
+    void setDrawable(bool isDrawable) { isDrawable_ = isDrawable; }
+    bool isDrawable() const { return isDrawable_; }
+    // The brush that the next strokes take a copy of. Canvases may share one.
+    void setBrush(std::shared_ptr<BaseBrush> brush);
+    BaseBrush& brush() { return *brush_; }
+    void setMode(BrushMode mode) { brush_->setMode(mode); }
+
+    const Ref<CanvasTexture>& texture() const { return texture_; }
+    const Ref<Rect>& view() const { return view_; }  // shows the texture
+    // Puts an object onto the surface, its origin at a place. It is no stroke.
+    void paint(const Ref<DisplayObject>& object, Vec2 place);
+    // Wipes the surface. What was painted before can't be taken back any more.
+    virtual void clear();
+
+    // The touch listener.
+    bool touch(TouchEvent& event);
+    int getFingerCount() const { return static_cast<int>(fingers_.size()); }
+    // Ends every stroke that is under way and lets go of the fingers.
+    void endAllFingers();
+
+    // Strokes by program. Nothing when no more fingers can draw.
+    Ref<CanvasStroke> beginStroke(const BaseBrush& brush, Vec2 place);
+    void addPoint(CanvasStroke& stroke, Vec2 place);
+    void drawPoints(CanvasStroke& stroke);  // dabs for the points added since
+    void moveStroke(CanvasStroke& stroke, Vec2 place);
+    void drawMeshElement(CanvasStroke& stroke, Vec2 place);  // one dab
+    // A stroke that painted nothing leaves one dab where it was last, unless
+    // told not to.
+    void endStroke(CanvasStroke& stroke, bool leavesDot = true);
+
+    // Scales the canvas; with a negative factor its other children are mirrored,
+    // its picture is not.
+    void scale(double xFactor, double yFactor);
+
+  protected:
+    // How fingers become strokes.
+    struct TouchRules {
+        bool joinsFingers = true;       // all fingers draw one stroke; else each its own
+        bool adoptsMoves = true;        // a finger that comes in from elsewhere draws too
+        bool leavesDotOnCancel = true;  // a cancelled tap is a tap
+    };
+    struct Finger {
+        TouchId id;
+        Ref<CanvasStroke> stroke;  // nothing while the finger is where it can't draw
+        Vec2 place;
+        bool isInside = true;  // of the drawing region
+    };
+
+    void build() override;
+    void onRemove() override;
+
+    // From a place to the units of the texture.
+    virtual Vec2 toCanvas(Vec2 place) const { return view_->contentToLocal(place); }
+    // Makes an empty stroke, or nothing.
+    virtual Ref<CanvasStroke> createStroke(const BaseBrush& brush);
+    virtual void onBegan(CanvasStroke&) {}
+    // Each point, also in the units of the texture.
+    virtual void onPoint(CanvasStroke&, Vec2 place, Vec2 local);
+    // Dabs that are about to be painted, in the units of the texture.
+    virtual void onDraw(const StampBatch&) {}
+    virtual void onDrawRelease(CanvasStroke&) {}
+
+    virtual void pressFinger(Finger& finger, const BaseBrush& brush);
+    virtual void moveFinger(Finger& finger, const BaseBrush& brush);
+    void releaseFinger(const TouchId& id, bool leavesDot);
+    Finger* finger(const TouchId& id);
+    Finger& addFinger(const TouchId& id, Vec2 place);
+
+    // Takes strokes off the surface, with nothing but their own dabs.
+    void erase(const std::vector<Ref<CanvasStroke>>& strokes);
+
+    TouchRules rules_;
+
+  private:
+    void paint(CanvasStroke& stroke, StampBatch stamps);
+
+    std::shared_ptr<BaseBrush> brush_;
+    bool takesTouches_;
+    bool isDrawable_ = true;
+    Ref<CanvasTexture> texture_;
+    Ref<Rect> view_;
+    std::vector<Finger> fingers_;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "strokes/canvas/record_canvas.h"
+#include "strokes/records/draw_data_reader.h"
+
+namespace ruxi {
+
+struct MultitouchCanvasOptions {
+    double width = 1536, height = 2048;
+    std::shared_ptr<BaseBrush> brush;  // without one it takes no touches until setBrush()
+    int layerIndex = 1;                // 1 or 2, for the stream
+    Ref<DrawDataPacker> packer;        // shared by the canvases of a page; without one nothing is written
+};
+
+// A canvas for up to 64 fingers at once. Each draws a stroke of its own, with the
+// brush as it was when the finger came down; all is written to the packer as it
+// happens, and undo takes back one stroke at a time, whatever was drawn across it.
+class MultitouchCanvas : public RecordCanvas {
+  public:
+    using Options = MultitouchCanvasOptions;
+    explicit MultitouchCanvas(MultitouchCanvasOptions options);
+
+    int layerIndex() const { return layerIndex_; }
+    // For the strokes that begin from now on.
+    void setPacker(Ref<DrawDataPacker> packer);
+    const Ref<DrawDataPacker>& packer() const { return packer_; }
+
+    std::shared_ptr<StrokeRecord> record() override;
+    Undone undo() override;
+    // The same for the last stroke of one layer, where a canvas shows several.
+    Undone undoLayer(int layer);
+
+    // One phase of a finger on another device, whose id carries a text.
+    bool touchRemote(const TouchEvent& event, const BaseBrush& brush);
+    // The same from a message with a place in the units of the canvas, drawn with
+    // its own brush. False when it makes no sense.
+    bool drawRemoteData(std::string_view text);
+    // When the other device leaves in the middle of a stroke.
+    void endRemoteFingers();
+
+    // Draws a whole stream onto this one canvas. With `isFake` only the strokes
+    // are remembered, since a picture of them is there already.
+    void drawRecordDataLocally(DrawDataReader& reader, bool isFake = false);
+
+    // The box around all strokes, as they would lie with the canvas at the
+    // content's centre. Nothing when there are none.
+    std::optional<Bounds> getRecordBound() const;
+    // The same where another object (this canvas, unless told) shows them.
+    std::optional<Bounds> getRecordBoundWithTransform(const DisplayObject* object = nullptr) const;
+    // A clipping container around the strokes, 32 units wider on each side, in
+    // the canvas's parent. Nothing when there are none.
+    Ref<Container> createViewContainer();
+    // A second picture of the whole canvas, on top of it.
+    Ref<Rect> createTextureView();
+
+  protected:
+    Ref<CanvasStroke> createStroke(const BaseBrush& brush) override;
+    void onBegan(CanvasStroke& stroke) override;
+    void onPoint(CanvasStroke& stroke, Vec2 place, Vec2 local) override;
+    void onDrawRelease(CanvasStroke& stroke) override;
+    void pressFinger(Finger& finger, const BaseBrush& brush) override;
+    void moveFinger(Finger& finger, const BaseBrush& brush) override;
+
+  private:
+    Undone takeBack(const std::function<bool(const CanvasStroke&)>& isMeant);
+
+    int layerIndex_;
+    Ref<DrawDataPacker> packer_;
+};
+
+}  // namespace ruxi
