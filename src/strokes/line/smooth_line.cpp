@@ -1,0 +1,63 @@
+#include "strokes/line/smooth_line.h"
+
+#include <algorithm>
+
+namespace ruxi {
+
+namespace {
+
+// How finely a curve is searched for places, in units.
+constexpr double searchStep = 1;
+// No finger moves this far at once: a damaged recording may.
+constexpr double mostSteps = 8192;
+
+Vec2 middle(Vec2 a, Vec2 b) { return {(a.x + b.x) / 2, (a.y + b.y) / 2}; }
+
+}  // namespace
+
+std::vector<Vec2> SmoothLine::takeSamples(double distance) {
+    if (points_.size() < 3) return {};
+    std::vector<Vec2> samples;
+    const double farEnough = distance * distance;
+    const double step = distance < searchStep ? 0.75 * distance : searchStep;
+    for (std::size_t i = 2; i < points_.size(); ++i) {
+        const Vec2 control = points_[i - 1];
+        const Vec2 start = middle(points_[i - 2], control), end = middle(control, points_[i]);
+        const double steps = std::clamp(std::floor(ruxi::distance(start, end) / step), 1.0, mostSteps);
+        // start + t (first + t second) is the quadratic curve.
+        const Vec2 first = (control - start) * 2, second = start - control * 2 + end;
+        for (int k = 0; k < static_cast<int>(steps); ++k) {
+            const double t = k / steps;
+            const Vec2 place = start + (first + second * t) * t;
+            const bool isFirst = samples.empty() && waiting_.empty();
+            if (!isFirst && dot(place - last_, place - last_) < farEnough) continue;
+            if (samples.empty()) {
+                samples.reserve(waiting_.size() + 1 + static_cast<std::size_t>(steps * step / distance));
+                samples.swap(waiting_);
+            }
+            samples.push_back(place);
+            last_ = place;
+        }
+    }
+    points_.erase(points_.begin(), points_.end() - 2);
+    if (samples.size() == 1) {
+        waiting_ = std::move(samples);
+        return {};
+    }
+    return samples;
+}
+
+std::vector<Vec2> linearInterpolation(std::span<const Vec2> points, double step) {
+    std::vector<Vec2> line;
+    for (std::size_t i = 0; i + 1 < points.size(); ++i) {
+        const Vec2 from = points[i], way = points[i + 1] - from;
+        const double share = step / way.length();
+        line.push_back(from);
+        if (!(share > 0)) continue;
+        for (int k = 1; k * share < 1; ++k) line.push_back(from + way * (k * share));
+    }
+    if (!points.empty()) line.push_back(points.back());
+    return line;
+}
+
+}  // namespace ruxi
