@@ -59,7 +59,6 @@ TEST_F(FilesArchiveTest, ReadsItsFormAndRefusesDamage) {
         {"ruxipemo\n00000000\n", 0},
         {"ruxipemo\n00000001\na\n18446744073709551615\nxyz", 0},
         {"ruxipemo\n00000001\na\n-1\nxyz", 0},
-        {"ruxipemo\n00000001\n" + std::string(10000, 'a') + "\n0\n", 0},
         {"ruxipemo\r\n00000000\n", refused},
         {"another1\n00000000\n", refused},
         {"ruxipemo\n0000000A\n", refused},

@@ -90,7 +90,6 @@ TEST_F(FilesFileTest, SaveKilledAtAnyMomentLeavesTheOldOrTheNewFile) {
     auto* progress = new (shared) Progress{};
     ASSERT_TRUE(saveFile("drawing", version(0)));
     std::mt19937 random(1);
-    int newer = 0;
     for (int round = 0; round < 200; ++round) {
         progress->hasBegun = false;
         const pid_t saver = fork();
@@ -112,13 +111,11 @@ TEST_F(FilesFileTest, SaveKilledAtAnyMomentLeavesTheOldOrTheNewFile) {
         const std::string now = readFile("drawing").value_or("");
         const int saved = progress->saved;
         ASSERT_TRUE(now == version(saved) || now == version(saved + 1)) << "round " << round;
-        if (now == version(saved + 1)) ++newer;
         progress->saved = saved + (now == version(saved + 1));
     }
     munmap(shared, sizeof(Progress));
     EXPECT_TRUE(saveFile("drawing", "after a stale temporary file"));
     EXPECT_EQ(listFolder("")->size(), 1u);
-    RecordProperty("killed between rename and answer", newer);
 }
 
 TEST_F(FilesFileTest, FailedWritesKeepWhatWasThere) {

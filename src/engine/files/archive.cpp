@@ -3,12 +3,12 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <charconv>
 #include <cstdio>
 #include <utility>
 
 #include "engine/base/error.h"
+#include "engine/files/bytes.h"
 #include "engine/files/folders.h"
 
 namespace ruxi {
@@ -32,40 +32,14 @@ std::optional<std::uint64_t> numberFrom(std::string_view text, int base) {
     return number;
 }
 
-// Reads the lines between payloads, a piece of the file at a time.
-class LineReader {
-  public:
-    LineReader(const Descriptor& file, std::uint64_t fileSize) : file_(file), fileSize_(fileSize) {}
-
-    std::uint64_t place = 0;
-
-    std::optional<std::string> line() {
-        std::string line;
-        while (place < fileSize_) {
-            if (place < start_ || place >= start_ + piece_.size()) {
-                start_ = place;
-                piece_ = file_.read(place, std::min<std::uint64_t>(512, fileSize_ - place)).value_or("");
-                if (piece_.empty()) return std::nullopt;
-            }
-            const std::size_t from = place - start_;
-            const std::size_t end = piece_.find('\n', from);
-            line += piece_.substr(from, end - from);
-            if (end != std::string::npos) {
-                place = start_ + end + 1;
-                return line;
-            }
-            if (line.size() > 4096) return std::nullopt;  // no path is that long
-            place = start_ + piece_.size();
-        }
-        return std::nullopt;
-    }
-
-  private:
-    const Descriptor& file_;
-    std::uint64_t fileSize_;
-    std::uint64_t start_ = 0;
-    std::string piece_;
-};
+// The next line of what is left of a file; nothing when none ends there.
+std::optional<std::string_view> takeLine(ByteReader& reader) {
+    const std::size_t end = reader.left().find('\n');
+    if (end == std::string_view::npos) return std::nullopt;
+    const auto line = reader.take(end);
+    reader.take8();
+    return line;
+}
 
 std::optional<Cipher> cipherFor(const ArchiveOptions& options) {
     return options.key ? std::optional<Cipher>(*options.key) : std::nullopt;
@@ -76,36 +50,32 @@ std::optional<Cipher> cipherFor(const ArchiveOptions& options) {
 std::optional<Archive> Archive::open(const std::string& path, const ArchiveOptions& options) {
     if (options.key && options.key->empty()) return std::nullopt;
     Archive archive;
-    archive.file_ = Descriptor(path, O_RDONLY);
-    const auto fileSize = archive.file_.size();
-    if (!fileSize) return std::nullopt;
-
-    LineReader reader(archive.file_, *fileSize);
-    if (reader.line() != options.signature) return std::nullopt;
-    const auto digits = reader.line();
+    archive.file_ = MappedFile(path);
+    ByteReader reader(archive.file_.bytes());
+    if (takeLine(reader) != options.signature) return std::nullopt;
+    const auto digits = takeLine(reader);
     if (!digits || digits->size() != countDigits) return std::nullopt;
-    if (digits->find_first_not_of("0123456789abcdef") != std::string::npos) return std::nullopt;
+    if (digits->find_first_not_of("0123456789abcdef") != std::string_view::npos) return std::nullopt;
 
     for (std::uint64_t left = *numberFrom(*digits, 16); left > 0; --left) {
-        auto name = reader.line();
-        const auto lengthLine = name ? reader.line() : std::nullopt;
+        const auto name = takeLine(reader);
+        const auto lengthLine = name ? takeLine(reader) : std::nullopt;
         const auto length = lengthLine ? numberFrom(*lengthLine, 10) : std::nullopt;
-        if (!length || *length > *fileSize - reader.place) {
+        const auto payload = length ? reader.take(*length) : std::nullopt;
+        if (!payload) {
             logLine("archive " + path + " lacks " + std::to_string(left) + " of its entries");
             break;
         }
-        archive.entries_.insert_or_assign(std::move(*name), Entry{reader.place, *length});
-        reader.place += *length;
+        archive.payloads_.insert_or_assign(std::string(*name), *payload);
     }
     archive.cipher_ = cipherFor(options);
     return archive;
 }
 
 std::optional<std::string> Archive::read(std::string_view name) const {
-    const auto found = entries_.find(name);
-    if (found == entries_.end()) return std::nullopt;
-    auto payload = file_.read(found->second.place, found->second.length);
-    return payload && cipher_ ? cipher_->decipher(*payload) : payload;
+    const auto found = payloads_.find(name);
+    if (found == payloads_.end()) return std::nullopt;
+    return cipher_ ? cipher_->decipher(found->second) : std::string(found->second);
 }
 
 ArchiveWriter::ArchiveWriter(std::string path, const ArchiveOptions& options)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -8,6 +8,7 @@
 
 #include "engine/files/cipher.h"
 #include "engine/files/descriptor.h"
+#include "engine/files/mapped_file.h"
 
 namespace ruxi {
 
@@ -26,22 +27,18 @@ class Archive {
     // present are used.
     static std::optional<Archive> open(const std::string& path, const ArchiveOptions& options = {});
 
-    std::size_t size() const { return entries_.size(); }
-    bool has(std::string_view name) const { return entries_.contains(name); }
+    std::size_t size() const { return payloads_.size(); }
+    bool has(std::string_view name) const { return payloads_.contains(name); }
     std::optional<std::string> read(std::string_view name) const;
 
   private:
-    struct Entry {
-        std::uint64_t place;
-        std::size_t length;
-    };
     struct Hash : std::hash<std::string_view> {
         using is_transparent = void;
     };
 
-    Descriptor file_;
+    MappedFile file_;
     std::optional<Cipher> cipher_;
-    std::unordered_map<std::string, Entry, Hash, std::equal_to<>> entries_;
+    std::unordered_map<std::string, std::string_view, Hash, std::equal_to<>> payloads_;
 };
 
 // Builds an archive beside its target and puts it in place once it is whole.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,10 +9,13 @@ namespace ruxi {
 
 // Enciphers bytes under a text key (AES-256-CBC) and seals them, so that neither
 // damaged bytes nor another key's ever come back as data. Make one for a key and
-// keep it: working out its keys takes longer than a small file.
+// keep it: working out its keys takes longer than a small file. Any thread may use it.
 class Cipher {
   public:
     explicit Cipher(std::string_view key);  // an empty key is a wrong call
+    Cipher(Cipher&&) noexcept;
+    Cipher& operator=(Cipher&&) noexcept;
+    ~Cipher();
 
     // A random start value, the enciphered bytes, and the seal over both.
     std::string encipher(std::string_view bytes) const;
@@ -21,13 +24,8 @@ class Cipher {
     std::optional<std::string> decipher(std::string_view enciphered) const;
 
   private:
-    using Key = std::array<unsigned char, 32>;
-    using Seal = std::array<unsigned char, 32>;
-
-    Seal sealOf(std::string_view bytes) const;
-
-    Key cipherKey_;
-    Key checkKey_;
+    struct Machine;
+    std::unique_ptr<Machine> machine_;
 };
 
 }  // namespace ruxi

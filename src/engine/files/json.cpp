@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -71,7 +72,11 @@ class Builder : public nlohmann::json_sax<Json> {
 
   private:
     static bool hasTwins(const Json::object_t& object) {
-        if (object.size() > 16) return true;  // cheaper to merge than to compare each with each
+        if (object.size() > 16) {
+            std::unordered_set<std::string_view> names;
+            for (const auto& entry : object) names.insert(entry.first);
+            return names.size() < object.size();
+        }
         for (auto a = object.begin(); a != object.end(); ++a) {
             for (auto b = object.begin(); b != a; ++b) {
                 if (a->first == b->first) return true;

@@ -73,9 +73,10 @@ std::optional<std::vector<Entry>> checkedEntries(zip_t* zip, const ZipUnpacking&
         if (!(facts.valid & ZIP_STAT_NAME) || !(facts.valid & ZIP_STAT_SIZE)) return std::nullopt;
         const Entry entry{index, facts.name, facts.size};
         if (entry.name.empty() || entry.size > bytesLeft) return std::nullopt;
-        const auto target = isSafeName(entry.name)
-                                ? fullPath((fs::path(unpacking.into) / entry.name).string(), unpacking.intoFolder)
-                                : std::nullopt;
+        const auto target =
+            isSafeName(entry.name)
+                ? fullPath((fs::path(unpacking.into) / entry.name).string(), unpacking.intoFolder)
+                : std::nullopt;
         if (!target || (!entry.isFolder() && fs::is_directory(*target))) return std::nullopt;
         bytesLeft -= entry.size;
         entries.push_back(entry);
