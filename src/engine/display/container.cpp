@@ -40,6 +40,7 @@ Snapshot::Snapshot(double x, double y, double width, double height)
       texture_(new CanvasTexture(width, height, viewport().scale)) {
     fill.picture = Picture(texture_);
     texture_->draw(group_);
+    texture_->invalidate();  // as yet an empty picture: the first in the list
 }
 
 void Snapshot::invalidate() {

@@ -24,10 +24,12 @@ void Group::place(std::size_t index, const Ref<DisplayObject>& child) {
     if (child->parent_ == this) {
         const auto from = children_.begin() + indexOf(child.get());
         const auto to = children_.begin() + std::min(index, children_.size() - 1);
+        Ref<DisplayObject> moved = std::move(*from);
         if (from < to)
-            std::rotate(from, from + 1, to + 1);
+            std::move(from + 1, to + 1, from);
         else
-            std::rotate(to, from, from + 1);
+            std::move_backward(to, from, from + 1);
+        *to = std::move(moved);
         return;
     }
     for (const DisplayObject* above = this; above; above = above->parent_)
@@ -64,9 +66,10 @@ Ref<DisplayObject> Group::child(std::string_view name) const {
 
 int Group::indexOf(const DisplayObject* child) const {
     if (!child || child->parent_ != this) return -1;
-    // From the top, where most comes and goes.
+    // From both ends: that is where most comes and goes.
     int index = count() - 1;
-    while (children_[index].get() != child) --index;
+    for (int low = 0; children_[index].get() != child; --index, ++low)
+        if (children_[low].get() == child) return low;
     return index;
 }
 

@@ -23,7 +23,11 @@ bool isCrisp(const Transform& frame, const Bounds& box) {
            (leansLess(frame.a, frame.d) && isThick(frame.b, frame.c));
 }
 
-// Points on a quarter of a circle about the origin, from an angle on clockwise.
+std::vector<Vec2> cornersOf(const Bounds& box) {
+    return {{box.xMin, box.yMin}, {box.xMax, box.yMin}, {box.xMax, box.yMax}, {box.xMin, box.yMax}};
+}
+
+// Points on a part of a circle about the origin, from an angle on clockwise.
 template <class Add>
 void walkArc(double startDegrees, double sweepDegrees, int steps, Add add) {
     const double step = radians(sweepDegrees / steps), cosine = std::cos(step), sine = std::sin(step);
@@ -64,7 +68,8 @@ class CardView {
         isCard_ = true;
     }
 
-    Vec2 place(double u, double v) const {
+    Vec2 place(Vec2 share) const {
+        const auto [u, v] = share;
         const auto [a, b, c, d] = corners_;
         if (!isCard_) return (a * (1 - u) + b * u) * (1 - v) + (d * (1 - u) + c * u) * v;
         const Vec2 across = b - a + b * g_, down = d - a + d * h_;
@@ -74,10 +79,10 @@ class CardView {
     // How far straight pieces between the corners would stray from the picture.
     double bend() const {
         const auto [a, b, c, d] = corners_;
-        const Vec2 middle = place(0.5, 0.5);
+        const Vec2 middle = place({0.5, 0.5});
         return std::max({distance(middle, (a + c) * 0.5), distance(middle, (b + d) * 0.5),
-                         distance(place(0.5, 0), (a + b) * 0.5), distance(place(1, 0.5), (b + c) * 0.5),
-                         distance(place(0.5, 1), (c + d) * 0.5), distance(place(0, 0.5), (d + a) * 0.5)});
+                         distance(place({0.5, 0}), (a + b) * 0.5), distance(place({1, 0.5}), (b + c) * 0.5),
+                         distance(place({0.5, 1}), (c + d) * 0.5), distance(place({0, 0.5}), (d + a) * 0.5)});
     }
 
   private:
@@ -86,31 +91,43 @@ class CardView {
     bool isCard_ = false;
 };
 
-// A grid of small boxes, fine enough that no seam shows along their diagonals.
-Figure cardFigure(const CardView& view, double pixel) {
-    const int cells = std::clamp(static_cast<int>(std::ceil(std::sqrt(view.bend() / pixel * 8))), 1, 40);
-    const int inside = cells - 1;
-    const auto number = [&](int column, int row) -> std::uint32_t {
-        if (row == 0) return column;
-        if (column == cells) return cells + row;
-        if (row == cells) return 3 * cells - column;
-        if (column == 0) return 4 * cells - row;
-        return 4 * cells + (row - 1) * inside + column - 1;
+// The points of a card's outline as shares of its size, with more of them on the
+// long pieces.
+std::vector<Vec2> dividedOutline(std::span<const Vec2> outline, const Bounds& box, int cells) {
+    std::vector<Vec2> points;
+    const auto share = [&](Vec2 point) {
+        return Vec2{(point.x - box.xMin) / box.width(), (point.y - box.yMin) / box.height()};
     };
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const Vec2 from = share(outline[i]), way = share(outline[(i + 1) % outline.size()]) - from;
+        const int pieces = std::max(1, static_cast<int>(std::ceil(way.length() * cells - 1e-6)));
+        for (int piece = 0; piece < pieces; ++piece) points.push_back(from + way * (piece * 1.0 / pieces));
+    }
+    return points;
+}
+
+// Rings from the outline to the centre, fine enough that no seam shows between
+// the triangles. Leaves the outline where it is seen.
+Figure cardFigure(const CardView& view, std::vector<Vec2>& outline, const Bounds& box, double pixel) {
+    const int cells = std::clamp(static_cast<int>(std::ceil(std::sqrt(view.bend() / pixel * 8))), 1, 40);
+    const std::vector<Vec2> shares = dividedOutline(outline, box, cells);
+    const std::uint32_t around = static_cast<std::uint32_t>(shares.size());
+    const Vec2 centre{0.5, 0.5};
+    const int rings = (cells + 1) / 2;
     Figure figure;
-    figure.ring = 4 * cells;
-    figure.points.resize((cells + 1) * (cells + 1));
-    for (int row = 0; row <= cells; ++row)
-        for (int column = 0; column <= cells; ++column) {
-            const double u = static_cast<double>(column) / cells, v = static_cast<double>(row) / cells;
-            const Vec2 place = view.place(u, v);
-            figure.points[number(column, row)] = {static_cast<float>(place.x), static_cast<float>(place.y),
-                                                  static_cast<float>(u), static_cast<float>(v)};
-            if (column == cells || row == cells) continue;
-            const std::uint32_t a = number(column, row), b = number(column + 1, row);
-            const std::uint32_t c = number(column + 1, row + 1), d = number(column, row + 1);
-            figure.triangles.insert(figure.triangles.end(), {a, b, c, a, c, d});
+    figure.ring = around;
+    for (int ring = 0; ring <= rings; ++ring)
+        for (std::uint32_t i = 0; i < around; ++i) {
+            const Vec2 share = centre + (shares[i] - centre) * (1 - ring * 1.0 / rings),
+                       place = view.place(share);
+            figure.points.push_back({static_cast<float>(place.x), static_cast<float>(place.y),
+                                     static_cast<float>(share.x), static_cast<float>(share.y)});
+            if (ring == 0) continue;
+            const std::uint32_t a = ring * around + i, b = ring * around + (i + 1) % around;
+            figure.triangles.insert(figure.triangles.end(), {a - around, b - around, b, a - around, b, a});
         }
+    outline.clear();
+    for (const Vec2 share : shares) outline.push_back(view.place(share));
     return figure;
 }
 
@@ -141,9 +158,8 @@ bool Rect::hasMovedCorners() const {
 }
 
 std::array<Vec2, 4> Rect::cornerPlaces() const {
-    const Bounds box = anchoredBox(width_, height_);
-    return {Vec2{box.xMin, box.yMin} + corners[0], Vec2{box.xMax, box.yMin} + corners[1],
-            Vec2{box.xMax, box.yMax} + corners[2], Vec2{box.xMin, box.yMax} + corners[3]};
+    const std::vector<Vec2> places = cornersOf(anchoredBox(width_, height_));
+    return {places[0] + corners[0], places[1] + corners[1], places[2] + corners[2], places[3] + corners[3]};
 }
 
 std::vector<Vec2> Rect::roundOutline(Painter& painter, const Bounds& box) const {
@@ -162,28 +178,19 @@ std::vector<Vec2> Rect::roundOutline(Painter& painter, const Bounds& box) const 
 void Rect::draw(Painter& painter) {
     const Bounds box = anchoredBox(width_, height_);
     if (box.width() == 0 || box.height() == 0) return;
-    if (cornerRadius > 0) {
-        std::vector<Vec2> outline = roundOutline(painter, box);
-        Figure figure = convexFigure(outline, box);
-        if (hasMovedCorners()) {
-            const CardView view(cornerPlaces());
-            for (std::size_t i = 0; i < outline.size(); ++i) {
-                PaintPoint& point = figure.points[i];
-                outline[i] = view.place(point.u, point.v);
-                point.x = static_cast<float>(outline[i].x);
-                point.y = static_cast<float>(outline[i].y);
-            }
-        }
-        paintSoft(painter, fill, tint, std::move(figure));
-        return drawStroke(painter, outline, false);
+    if (cornerRadius <= 0 && !hasMovedCorners()) {
+        if (isCrisp(painter.frame(), box))
+            painter.box(fill, tint, box);
+        else
+            paintSoftBox(painter, fill, tint, box);
+        if (strokeWidth > 0) drawStroke(painter, cornersOf(box), true);
+        return;
     }
-    if (hasMovedCorners())
-        paintSoft(painter, fill, tint, cardFigure(CardView(cornerPlaces()), painter.pixel()));
-    else if (isCrisp(painter.frame(), box))
-        painter.box(fill, tint, box);
-    else
-        paintSoftBox(painter, fill, tint, box);
-    if (strokeWidth > 0) drawStroke(painter, cornerPlaces(), true);
+    std::vector<Vec2> outline = cornerRadius > 0 ? roundOutline(painter, box) : cornersOf(box);
+    paintSoft(painter, fill, tint,
+              hasMovedCorners() ? cardFigure(CardView(cornerPlaces()), outline, box, painter.pixel())
+                                : convexFigure(outline, box));
+    drawStroke(painter, outline, cornerRadius <= 0);
 }
 
 bool Rect::covers(Vec2 point) const {

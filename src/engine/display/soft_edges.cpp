@@ -12,22 +12,20 @@ Vec2 turnedLeft(Vec2 way) {
 }
 
 Vec2 unit(Vec2 way) {
-    const double length = way.length();
-    return length > 1e-9 ? way * (1 / length) : Vec2{};
+    const double square = dot(way, way);
+    return square > 1e-18 ? way * (1 / std::sqrt(square)) : Vec2{};
 }
 
-bool isNothing(Vec2 way) {
-    return way.x == 0 && way.y == 0;
-}
+bool isNothing(Vec2 way) { return way.x == 0 && way.y == 0; }
 
-// From a corner to where the edges moved outwards by 1 meet. `first` and
-// `second` are the edges' normals.
+// From a corner to where the edges meet when they are moved outwards by 1, but no
+// further than the limit. `first` and `second` are the edges' normals.
 Vec2 cornerBetween(Vec2 first, Vec2 second, double limit) {
     if (isNothing(first)) return second;
-    if (isNothing(second)) return first;
+    const double closeness = 1 + dot(first, second);
+    if (closeness * limit * limit > 2) return (first + second) * (1 / closeness);
     const Vec2 middle = unit(first + second);
-    if (isNothing(middle)) return first;
-    return middle * std::min(limit, 1 / std::max(1e-6, dot(middle, first)));
+    return isNothing(middle) ? first : middle * limit;
 }
 
 bool showsNothing(const Painter& painter, const Fill& fill, const Colour& tint) {
@@ -126,10 +124,8 @@ std::vector<Vec2> withoutRepeats(std::span<const Vec2> points, bool isClosed) {
 
 double pixelAcross(const Transform& frame, Vec2 edge) {
     const double area = std::abs(frame.determinant());
-    return area > 0
-               ? Vec2{frame.a * edge.x + frame.c * edge.y, frame.b * edge.x + frame.d * edge.y}.length() /
-                     area
-               : 0;
+    const Vec2 shown{frame.a * edge.x + frame.c * edge.y, frame.b * edge.x + frame.d * edge.y};
+    return area > 0 ? std::sqrt(dot(shown, shown)) / area : 0;
 }
 
 int piecesOfCircle(double radius) {

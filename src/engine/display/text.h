@@ -26,7 +26,6 @@ class Text : public DisplayObject {
   public:
     using Options = TextOptions;
     explicit Text(TextOptions options);
-    ~Text() override;
 
     const std::string& text() const { return options_.text; }
     void setText(std::string text);
@@ -45,11 +44,20 @@ class Text : public DisplayObject {
 
   private:
     void measure();
+    void prepare(double scale);
+
+    // The text as it was last drawn.
+    struct Drawn {
+        Ref<Texture> texture;
+        Bounds area;       // from the text's top left
+        double scale = 0;  // pixels a unit
+        double time = 0;
+        bool hasEmoji = false;  // then the colour is in the picture
+    };
 
     TextOptions options_;
     double width_ = 0, height_ = 0;
-    Ref<Texture> texture_;     // the text as last drawn …
-    double textureScale_ = 0;  // … at so many pixels a unit
+    std::optional<Drawn> drawn_;
 };
 
 // Throws when a font of the house is not installed, naming it and its package.
