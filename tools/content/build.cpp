@@ -146,14 +146,19 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
     std::ranges::sort(result.faults);
     result.faults.erase(std::ranges::unique(result.faults).begin(), result.faults.end());
 
+    const bool keepAll = std::ranges::any_of(jobs, [](const Job& job) { return job.outputs.empty(); });
     for (const auto& [name, stamp] : before) {
         const bool gone = !after.contains(name);
-        if (gone && !whole) {
+        if (gone && (!whole || keepAll)) {
             after[name] = stamp;
             continue;
         }
         for (const std::string& output : stamp.outputs) {
             if (made.contains(output)) continue;
+            if (keepAll) {
+                after[name].outputs.push_back(output);
+                continue;
+            }
             removeWithEmptyFolders(output);
             result.changed = true;
         }

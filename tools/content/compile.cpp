@@ -25,18 +25,24 @@ namespace {
 std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     const auto style = std::make_shared<const HouseStyle>(source / "house.css");
     std::vector<Job> all;
-    const auto add = [&all](std::vector<Job> jobs, const std::string& code) {
+    const auto add = [&](const std::string& name, const std::string& code, const auto& list) {
+        std::vector<Job> jobs;
+        try {
+            jobs = list();
+        } catch (const std::exception& error) {
+            jobs = {unreadable(name, error.what())};
+        }
         for (Job& job : jobs) {
             job.settings += code;
             all.push_back(std::move(job));
         }
     };
     const std::string pictures = std::string(pictureCode) + LIBRSVG_VERSION;
-    add(pictureJobs(source, target, style), pictures);
-    add(layoutJobs(source, target, style), pictures);
-    add(stickerJobs(source, target, style), pictures);
-    add(generatedJobs(source, target), pictures);
-    add(soundJobs(source, target), soundCode);
+    add("images", pictures, [&] { return pictureJobs(source, target, style); });
+    add("layouts", pictures, [&] { return layoutJobs(source, target, style); });
+    add("stickers", pictures, [&] { return stickerJobs(source, target, style); });
+    add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
+    add("sounds", soundCode, [&] { return soundJobs(source, target); });
     return all;
 }
 

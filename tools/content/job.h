@@ -23,6 +23,13 @@ struct Job {
     std::map<std::filesystem::path, std::set<std::string>> marks;  // how to show outputs on a contact sheet
 };
 
+// Stands for a source that cannot be read: says why in every run. It has no outputs, and while there is such
+// a job the build removes nothing, so that half-written sources cost nobody their pictures.
+inline Job unreadable(std::string name, std::string reason) {
+    return {.name = std::move(name),
+            .run = [reason = std::move(reason)] { throw std::runtime_error(reason); }};
+}
+
 // Several faults at once, thrown after the outputs were written: bad art can still be looked at.
 struct Faults : std::runtime_error {
     explicit Faults(std::vector<std::string> list)

@@ -147,8 +147,7 @@ std::vector<Job> layoutJobs(const fs::path& contentDir, const fs::path& resource
         } catch (const std::exception& error) {
             std::string reason = error.what();
             if (reason.find(svg.stem().string()) == std::string::npos) reason = tree.string() + ": " + reason;
-            job.run = [reason] { throw std::runtime_error(reason); };
-            jobs.push_back(std::move(job));
+            jobs.push_back(unreadable(job.name, reason));
             continue;
         }
         const fs::path folder = resourceDir / layout->to;

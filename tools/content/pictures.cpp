@@ -75,9 +75,13 @@ std::vector<Job> pictureJobs(const fs::path& contentDir, const fs::path& resourc
         std::shared_ptr<const Drawing> drawing;
         try {
             drawing = std::make_shared<const Drawing>(svg);
+            if (drawing->groups().empty()) {
+                std::vector<std::string> faults = drawing->faults(*style);
+                faults.push_back(svg.string() + ": no group has a frame");
+                throw Faults(std::move(faults));
+            }
         } catch (const std::exception& error) {
-            job.run = [reason = std::string(error.what())] { throw std::runtime_error(reason); };
-            jobs.push_back(std::move(job));
+            jobs.push_back(unreadable(name, error.what()));
             return;
         }
         const auto fileOf = [folder](const Group& group) { return folder / pictureName(group); };

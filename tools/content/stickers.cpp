@@ -199,9 +199,7 @@ std::vector<Job> stickerJobs(const fs::path& contentDir, const fs::path& resourc
         try {
             return std::make_shared<const Drawing>(svg);
         } catch (const std::exception& error) {
-            jobs.push_back({.name = "stickers/" + set + ".svg", .run = [reason = std::string(error.what())] {
-                                throw std::runtime_error(reason);
-                            }});
+            jobs.push_back(unreadable("stickers/" + set + ".svg", error.what()));
             return nullptr;
         }
     };
