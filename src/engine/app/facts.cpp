@@ -1,0 +1,70 @@
+#include "engine/app/facts.h"
+
+#include <sys/utsname.h>
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+#include <fstream>
+
+namespace ruxi {
+
+namespace {
+
+std::string lowerCase(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return text;
+}
+
+// "pt_BR" of "pt_BR.UTF-8@euro"; English where the user has set nothing.
+std::string bareLocale(std::string_view locale) {
+    std::string bare(locale.substr(0, locale.find_first_of(".@:")));
+    std::ranges::replace(bare, '-', '_');
+    return bare.empty() || bare == "C" || bare == "POSIX" ? "en" : bare;
+}
+
+std::string userLocale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        if (!value || !*value) continue;
+        // A list of languages goes before the locale, unless there is none at all.
+        const char* languages = std::getenv("LANGUAGE");
+        const bool hasList = languages && *languages && bareLocale(value) != "en";
+        return hasList ? languages : value;
+    }
+    return "";
+}
+
+}  // namespace
+
+std::string languageCodeOf(std::string_view locale) {
+    const std::string code = lowerCase(bareLocale(locale));
+    if (code != "zh" && !code.starts_with("zh_")) return code;
+    for (const char* simplified : {"hans", "cn", "sg"})
+        if (code.find(simplified) != code.npos) return "zh_hans";
+    return "zh_hant";
+}
+
+std::string languageCode() {
+    return languageCodeOf(userLocale());
+}
+
+std::string countryCode() {
+    const std::string locale = bareLocale(userLocale());
+    const std::size_t region = locale.rfind('_');
+    return region == locale.npos ? "US" : locale.substr(region + 1);
+}
+
+std::string deviceModel() {
+    std::ifstream file("/sys/devices/virtual/dmi/id/product_name");
+    std::string model;
+    std::getline(file, model);
+    return model.empty() ? "computer" : model;
+}
+
+std::string deviceArchitecture() {
+    utsname system{};
+    return uname(&system) == 0 ? system.machine : "unknown";
+}
+
+}  // namespace ruxi
