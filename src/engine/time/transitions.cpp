@@ -105,13 +105,16 @@ void Transition::blink(double played) {
 void Transition::finish() {
     for (const Track& track : tracks_) track.write(*object_, track.to);
     const TransitionCallback onComplete = std::exchange(options_.onComplete, nullptr);
+    const Ref<DisplayObject> object = object_;
     end();
-    if (onComplete) guarded([&] { onComplete(*object_); });
+    if (onComplete) guarded([&] { onComplete(*object); });
 }
 
 void Transition::end() {
+    // A handle that is kept must not keep what it moved.
     isOver_ = true;
-    options_ = {};
+    const TransitionOptions options = std::exchange(options_, {});
+    const Ref<DisplayObject> object = std::exchange(object_, nullptr);
     tracks_.clear();
 }
 

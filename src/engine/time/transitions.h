@@ -62,7 +62,8 @@ class Transition : public RefCounted {
     void pause();
     void resume();  // goes on with the rest of its delay and time
     bool isOver() const { return isOver_; }
-    const Ref<DisplayObject>& object() const { return object_; }
+    const Ref<DisplayObject>& object() const { return object_; }  // nothing when it is over
+    const TransitionOptions& options() const { return options_; }
 
   private:
     friend class Transitions;
