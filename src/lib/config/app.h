@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+
+#include "lib/config/config.h"
+#include "lib/config/platform.h"
+
+namespace ruxi {
+
+// The program's configuration and what it knows of the device.
+struct App {
+    Config config;
+    Platform pf;
+
+    // Called after the window was minimised and is back. A screen that must
+    // restore something sets it while it is shown, and empties it when it goes.
+    std::function<void()> onResumeCustom;
+};
+
+App& app();
+
+}  // namespace ruxi

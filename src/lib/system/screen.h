@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+namespace ruxi {
+
+// The numbers that layouts are made with, in content units. Fixed from before
+// the first screen; a later resize scales the finished picture instead. The
+// content is 1536 wide on every device, so a length of the design is used as it
+// stands.
+struct Screen {
+    double W = 1536, H = 2048;   // the content area …
+    double CX = 768, CY = 1024;  // … and its centre, which need not be the middle of the usable area
+    double L = 0, R = 1536, T = 0,
+           B = 2048;              // edges of the usable area: all that is seen, less the safe insets
+    double RW = 1536, RH = 2048;  // its size
+
+    Bounds bounds() const { return {L, T, R, B}; }
+};
+
+Screen screen();
+
+}  // namespace ruxi
