@@ -16,6 +16,7 @@ class Effect {
     Effect() = default;
     Effect(std::string_view name);
     Effect(const char* name) : Effect(std::string_view(name)) {}
+    Effect(const std::string& name) : Effect(std::string_view(name)) {}
 
     explicit operator bool() const { return definition_ != nullptr; }
     std::string name() const;

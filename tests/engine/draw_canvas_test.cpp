@@ -1,0 +1,162 @@
+#include "engine/base/random.h"
+#include "engine/display/group.h"
+#include "engine/draw_fixture.h"
+
+namespace ruxi {
+namespace {
+
+constexpr int side = 64;
+
+// A movement of a brush; the same number gives the same.
+StampBatch movement(int number, int count) {
+    Random chance(static_cast<std::uint64_t>(number));
+    StampBatch batch;
+    batch.effect = "filter.custom.circle";
+    batch.effect.set("softness", chance.share() / 2);
+    if (chance.whole(0, 4) == 0) batch.blendMode = BlendMode::erase;
+    const Colour colour{chance.share(), chance.share(), chance.share(), chance.between(0.1, 0.9)};
+    for (int i = 0; i < count; ++i)
+        batch.stamps.push_back(Stamp::make({chance.between(-32, 32), chance.between(-32, 32)},
+                                           chance.between(1, 6), chance.between(0, 360), 0, colour));
+    return batch;
+}
+
+std::vector<unsigned char> drawingOf(const std::vector<int>& numbers, int count) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    for (const int number : numbers) canvas->draw(movement(number, count));
+    canvas->invalidate();
+    return capturePixels(*canvas)->rgba;
+}
+
+TEST(Canvas, stampsLieWhereTheySay) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(40, 40));
+    StampBatch batch;
+    // Four colours: red and green above, blue and white below.
+    const Ref<Texture> quarters =
+        textureFromPixels(2, 2, std::string("\xff\0\0\xff\0\xff\0\xff\0\0\xff\xff\xff\xff\xff\xff", 16));
+    batch.sheet = Sheet::grid(quarters, 1, 1, 1, 1, 1);
+    batch.stamps = {Stamp::make({-8, -4}, 6, 90, 0, {}), Stamp::make({10, 10}, 4, 0, 0, {1, 0, 1, 0.5})};
+    canvas->draw(batch);
+    canvas->invalidate();
+    const Pixels pixels = *capturePixels(*canvas);
+    // Turned clockwise by a quarter: what was at the top left is at the top right.
+    expectColour(pixelAt(pixels, 16, 12), {1, 0, 0, 1});
+    expectColour(pixelAt(pixels, 16, 19), {0, 1, 0, 1});
+    expectColour(pixelAt(pixels, 7, 12), {0, 0, 1, 1});
+    expectColour(pixelAt(pixels, 32, 32), {1, 0, 1, 0.5});  // white, tinted
+    EXPECT_EQ(pixelAt(pixels, 19, 12).a, 0);
+}
+
+TEST(Canvas, undoAnywhereGivesTheDrawingWithoutIt) {
+    // Long enough for checkpoints, also while it is drawn and undone at random.
+    constexpr int count = 600;
+    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    Random chance(5);
+    std::vector<int> numbers;
+    int most = 0;
+    for (int step = 0; step < 300; ++step) {
+        if (numbers.size() < 20 || chance.share() < 0.7) {
+            numbers.push_back(step);
+            canvas->draw(movement(step, count));
+            canvas->invalidate();
+        } else {
+            const int size = static_cast<int>(numbers.size()), length = chance.whole(1, 3);
+            const int first = chance.share() < 0.9 ? size - length : chance.whole(0, size - length);
+            numbers.erase(numbers.begin() + first, numbers.begin() + first + length);
+            canvas->remove(first, length);
+            canvas->redraw();
+        }
+        if (chance.share() < 0.5) canvas->glName();  // somebody looks
+        most = std::max(most, canvas->checkpointCount());
+        ASSERT_LE(canvas->checkpointCount(), 8);
+        if (step % 60 != 59) continue;
+        ASSERT_EQ(capturePixels(*canvas)->rgba, drawingOf(numbers, count)) << step;
+    }
+    EXPECT_GT(most, 2) << "the drawing was too short to try checkpoints";
+}
+
+TEST(Canvas, keptObjectsFollowTheirFieldsAtARedraw) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    const Ref<Rect> eye = rect(-20, 0, 10, 10, {1, 0, 0});
+    canvas->draw(eye);
+    for (int i = 0; i < 40; ++i) canvas->draw(movement(1000, 600));  // checkpoints above the eye
+    canvas->invalidate();
+    canvas->glName();
+    ASSERT_GT(canvas->checkpointCount(), 0);
+    canvas->remove(1, 39);
+    canvas->redraw();
+    eye->x = 20;
+    canvas->redraw();
+    eye->x = 0;  // too late for this picture
+
+    const Ref<CanvasTexture> expected(new CanvasTexture(side, side));
+    expected->draw(rect(20, 0, 10, 10, {1, 0, 0}));
+    expected->draw(movement(1000, 600));
+    expected->invalidate();
+    EXPECT_EQ(capturePixels(*canvas)->rgba, capturePixels(*expected)->rgba);
+}
+
+TEST(Canvas, whatWasQueuedIsPaintedBeforeEntriesGo) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    canvas->draw(rect(0, 0, side, side, {0, 0, 1}));
+    canvas->removeAll();
+    EXPECT_EQ(canvas->count(), 0);
+    expectColour(pixelAt(*capturePixels(*canvas), 5, 5), {0, 0, 1, 1});
+    canvas->redraw();
+    EXPECT_EQ(pixelAt(*capturePixels(*canvas), 5, 5).a, 0);
+}
+
+TEST(Canvas, aPictureOfACanvasKeepsWhatThatShowedThen) {
+    const Ref<CanvasTexture> drawing(new CanvasTexture(side, side)), copy(new CanvasTexture(side, side));
+    drawing->draw(rect(0, 0, side, side, {0, 1, 0}));
+    drawing->invalidate();
+    const Ref<Rect> showing = rect(0, 0, side, side, {});
+    showing->fill = Picture(Ref<Texture>(drawing));
+    copy->draw(showing);
+    copy->invalidate();
+    drawing->removeAll();  // a new page, before anybody looked at the copy
+    drawing->redraw();
+    expectColour(pixelAt(*capturePixels(*copy), 5, 5), {0, 1, 0, 1});
+    EXPECT_EQ(pixelAt(*capturePixels(*drawing), 5, 5).a, 0);
+}
+
+TEST(Canvas, letsGoOfItsObjects) {
+    const int before = RefCounted::liveObjects();
+    {
+        const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+        for (int i = 0; i < 3; ++i) {
+            const Ref<Rect> child = rect(0, 0, 4, 4, {});
+            child->addRemovalHook([child] {});  // holds itself until it is removed
+            canvas->draw(child);
+        }
+        canvas->removeLast();
+        EXPECT_EQ(canvas->count(), 2);
+    }
+    EXPECT_EQ(RefCounted::liveObjects(), before);
+}
+
+TEST(Captures, takeTheWholeObjectAtFullStrength) {
+    const Ref<Group> above(new Group(500, 300));
+    above->alpha = 0.3;
+    above->isVisible = false;
+    above->xScale = above->yScale = 2;
+    const Ref<Group> picture(new Group(-5000, 7));  // off the screen
+    picture->alpha = 0.5;
+    above->insert(picture);
+    const Ref<Rect> frame = rect(0, 0, 32, 16, {1, 0, 0});  // hidden, but it counts in the size
+    frame->isVisible = false;
+    picture->insert(frame);
+    picture->insert(rect(4, 0, 8, 8, {0, 0, 1, 0.5}));
+
+    const Pixels pixels = captureObject(*picture).value();
+    ASSERT_EQ(pixels.width, 64);
+    ASSERT_EQ(pixels.height, 32);
+    expectColour(pixelAt(pixels, 40, 16), {0, 0, 1, 0.5});
+    EXPECT_EQ(pixelAt(pixels, 20, 16).a, 0);
+    EXPECT_EQ(picture->alpha, 0.5);
+    EXPECT_EQ(captureObject(*picture, 0.5)->width, 32);
+    EXPECT_FALSE(captureObject(*picture, 65)) << "larger than 4096 pixels";
+}
+
+}  // namespace
+}  // namespace ruxi
