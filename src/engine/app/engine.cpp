@@ -18,6 +18,7 @@
 #include "engine/files/file_work.h"
 #include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
+#include "engine/sound/sounds.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "engine/time/timers.h"
@@ -71,6 +72,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (options.seed) random().seed(*options.seed);
     if (!setBaseFolders(options.home, resourceFolder())) throw ProgramError("the program's folders cannot be made");
     if (!options.headless) {
+        allowSoundDevice();
         parts_->window.emplace(options.width, options.height);
         parts_->pixelWidth = parts_->window->pixelWidth();
         parts_->pixelHeight = parts_->window->pixelHeight();
@@ -89,6 +91,7 @@ Engine::~Engine() {
     dialogLayer().removeChildren();
     timers().clear();
     transitions().clear();
+    clearSounds();
     enterFrame().clear();
     lateFrame().clear();
     physicsStep().clear();
@@ -102,6 +105,7 @@ void Engine::tick() {
     detail::setTickCount(detail::tickCount() + 1);
     const double now = engineTime();
     pollFileWork();
+    pollSounds();
     timers().tick(now);
     transitions().tick(now);
     enterFrame().emit({now});
