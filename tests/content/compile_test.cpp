@@ -120,6 +120,19 @@ TEST_F(Compile, RedoesOnlyWhatChanged) {
         << "a picture that nobody draws any more stayed";
     EXPECT_EQ(readJson("assets/image_info.json").size(), 2u);
 
+    // The folder may be named from elsewhere, and a copied project leaves the first one alone.
+    std::ostringstream out;
+    const fs::path copy = root / "copy";
+    fs::create_directories(copy);
+    for (const char* part : {"content", "resources", "resources.stamps"})
+        fs::copy(root / part, copy / part, fs::copy_options::recursive);
+    fs::remove(copy / "content/images/b.svg");
+    compile({.source = copy / "content", .target = copy / "content/../resources"}, out);
+    EXPECT_EQ(out.str(), "");
+    EXPECT_FALSE(fs::exists(copy / "resources/assets/images/b/three.png"));
+    EXPECT_TRUE(fs::exists(copy / "resources/assets/images/a/one.png"));
+    EXPECT_TRUE(fs::exists(three));
+
     // A file caught while it is being written costs nobody its pictures.
     write("images/b.svg", "<svg");
     EXPECT_NE(run(), "");

@@ -10,6 +10,7 @@
 #include <iostream>
 #include <map>
 #include <mutex>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -22,8 +23,8 @@ namespace content {
 namespace {
 
 struct Stamp {
-    std::string key;                   // everything that decided the result, as a number
-    std::vector<std::string> outputs;  // files it left
+    std::string key;                // everything that decided the result, as a number
+    std::vector<fs::path> outputs;  // files it left
 };
 using Stamps = std::map<std::string, Stamp>;
 
@@ -47,12 +48,13 @@ class Sources {
 
 std::string keyOf(const Job& job, Sources& sources) {
     uint64_t hash = mix(0xCBF29CE484222325ull, job.settings);
-    for (const fs::path& source : job.sources) hash = mix(hash, source.string()) ^ sources.hash(source);
-    for (const fs::path& output : job.outputs) hash = mix(hash, output.string());
+    for (const fs::path& source : job.sources)
+        hash = mix(hash, source.filename().string()) ^ sources.hash(source);
     return std::to_string(hash);
 }
 
-// One line for each job: name, key and outputs, separated by tabs.
+// One line for each job: name, key and outputs, separated by tabs. Outputs are named from the folder of the
+// stamps, so that a copied project never touches the files of the first one.
 Stamps readStamps(const fs::path& file) {
     Stamps stamps;
     if (!fs::exists(file)) return stamps;
@@ -63,7 +65,8 @@ Stamps readStamps(const fs::path& file) {
         std::getline(items, name, '\t');
         Stamp& stamp = stamps[name];
         std::getline(items, stamp.key, '\t');
-        while (std::getline(items, output, '\t')) stamp.outputs.push_back(output);
+        while (std::getline(items, output, '\t'))
+            stamp.outputs.push_back((file.parent_path() / output).lexically_normal());
     }
     return stamps;
 }
@@ -72,7 +75,8 @@ void writeStamps(const fs::path& file, const Stamps& stamps) {
     std::string text;
     for (const auto& [name, stamp] : stamps) {
         text += name + '\t' + stamp.key;
-        for (const std::string& output : stamp.outputs) text += '\t' + output;
+        for (const fs::path& output : stamp.outputs)
+            text += '\t' + output.lexically_relative(file.parent_path()).string();
         text += '\n';
     }
     writeFile(file, text);
@@ -95,7 +99,7 @@ void removeWithEmptyFolders(fs::path file) {
 BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool whole) {
     const Stamps before = readStamps(stampFile);
     Stamps after;
-    std::set<std::string> made;
+    std::set<fs::path> made;
     std::vector<const Job*> todo;
     std::vector<std::string> keys;
     Sources sources;
@@ -103,12 +107,13 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
         const std::string key = keyOf(job, sources);
         Stamp& stamp = after[job.name];
         for (const fs::path& output : job.outputs) {
-            stamp.outputs.push_back(output.string());
-            if (!made.insert(output.string()).second)
+            stamp.outputs.push_back(output);
+            if (!made.insert(output).second)
                 throw std::runtime_error(job.name + ": " + output.string() + " is made twice");
         }
         const auto old = before.find(job.name);
-        if (old != before.end() && old->second.key == key && allExist(job.outputs)) {
+        if (old != before.end() && old->second.key == key && old->second.outputs == job.outputs &&
+            allExist(job.outputs)) {
             stamp.key = key;
         } else {
             todo.push_back(&job);
@@ -153,7 +158,7 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
             after[name] = stamp;
             continue;
         }
-        for (const std::string& output : stamp.outputs) {
+        for (const fs::path& output : stamp.outputs) {
             if (made.contains(output)) continue;
             if (keepAll) {
                 after[name].outputs.push_back(output);
@@ -165,7 +170,7 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
     }
     if (result.changed) writeStamps(stampFile, after);
     for (const auto& [name, stamp] : after)
-        for (const std::string& output : stamp.outputs)
+        for (const fs::path& output : stamp.outputs)
             if (fs::exists(output)) result.files.push_back(output);
     return result;
 }

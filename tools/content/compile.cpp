@@ -65,9 +65,11 @@ void writeSizes(const std::vector<fs::path>& files, const fs::path& target) {
 }  // namespace
 
 bool compile(const Options& options, std::ostream& out) {
-    const fs::path target = options.target.lexically_normal();
+    // However the folders were named, the same files have the same names.
+    const fs::path source = fs::weakly_canonical(options.source),
+                   target = fs::weakly_canonical(options.target);
     const Lock lock(target.string() + ".lock");
-    std::vector<Job> jobs = allJobs(options.source, target);
+    std::vector<Job> jobs = allJobs(source, target);
     std::erase_if(jobs, [&](const Job& job) { return job.name.find(options.only) == std::string::npos; });
 
     const bool whole = options.only.empty();
@@ -76,7 +78,7 @@ bool compile(const Options& options, std::ostream& out) {
 
     std::vector<std::string> problems = std::move(result.faults);
     if (whole)
-        std::ranges::move(missingFiles(options.source / "../tools/content/needed.txt", target),
+        std::ranges::move(missingFiles(source.parent_path() / "tools/content/needed.txt", target),
                           std::back_inserter(problems));
     for (const std::string& problem : problems) out << "content: " << problem << "\n";
     if (!options.contact.empty()) writeContactSheets(jobs, options.contact);
