@@ -14,7 +14,10 @@ const char* const optionsHelp =
     "  --scene NAME    open this screen first\n"
     "  --size WxH      size of the window in pixels\n"
     "  --home DIR      folder for everything the program writes\n"
-    "  --seed N        the same chance in every run\n";
+    "  --seed N        the same chance in every run\n"
+    "  --settings FILE the maker's server and keys, in place of the user's own file\n"
+    "  --monitor       wait to serve as the big screen of another device\n"
+    "  --simulator     lay screens out as a phone or tablet of the window's shape\n";
 
 namespace {
 
@@ -38,12 +41,15 @@ std::optional<Options> readOptions(const std::vector<std::string>& arguments) {
     const std::map<std::string, std::function<void()>> switches = {
         {"--headless", [&] { options.headless = true; }},
         {"--help", [&] { options.help = true; }},
+        {"--monitor", [&] { options.monitor = true; }},
+        {"--simulator", [&] { options.simulator = true; }},
     };
     const std::map<std::string, std::function<bool(const std::string&)>> values = {
         {"--size", [&](const std::string& text) { return readSize(text, options); }},
         {"--home", [&](const std::string& text) { return !(options.home = text).empty(); }},
         {"--seed", [&](const std::string& text) { return readNumber(text, options.seed.emplace()); }},
         {"--scene", [&](const std::string& text) { return !(options.scene = text).empty(); }},
+        {"--settings", [&](const std::string& text) { return !(options.settings = text).empty(); }},
         {"--play", [&](const std::string& text) { return !(options.play = text).empty(); }},
     };
     for (std::size_t i = 0; i < arguments.size(); ++i) {
