@@ -12,7 +12,7 @@ namespace {
 using Samples = std::vector<double>;
 
 constexpr double kTurn = 2 * std::numbers::pi;
-constexpr double kBrightest = 4500;  // Hz; partials above are left out, they would sound shrill
+constexpr double kBrightest = 4500;  // Hz; partials fade towards it, above they would sound shrill
 
 // The same numbers on every machine, which the standard distributions don't promise.
 class Chance {
@@ -122,7 +122,7 @@ Samples noise(Tone band, double slide, double grain, size_t frames, size_t perio
 
 // Adds a tone that falls to a twentieth within `ms`.
 void addPartial(Samples& tone, double hz, double gain, double ms) {
-    if (hz > kBrightest) return;
+    gain *= smooth((kBrightest - hz) / 2000);
     const double fall = std::exp(-3000 / (ms * kSoundRate));
     for (size_t i = 0; i < tone.size(); ++i, gain *= fall)
         tone[i] += gain * std::sin(kTurn * hz * i / kSoundRate);
