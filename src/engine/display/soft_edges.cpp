@@ -16,7 +16,9 @@ Vec2 unit(Vec2 way) {
     return square > 1e-18 ? way * (1 / std::sqrt(square)) : Vec2{};
 }
 
-bool isNothing(Vec2 way) { return way.x == 0 && way.y == 0; }
+bool isNothing(Vec2 way) {
+    return way.x == 0 && way.y == 0;
+}
 
 // From a corner to where the edges meet when they are moved outwards by 1, but no
 // further than the limit. `first` and `second` are the edges' normals.

@@ -12,8 +12,8 @@ namespace ruxi {
 
 namespace {
 
-// A text that grows or shrinks is drawn anew only so often.
-constexpr double redrawPause = 100;
+// Two different scales within this time, in ms, are a text that grows or shrinks.
+constexpr double motionTime = 100;
 constexpr double mostPixels = 4096;
 
 bool isNearly(double a, double b) {
@@ -32,7 +32,7 @@ void Text::measure() {
     const TextLayout layout(options_);
     width_ = layout.width();
     height_ = layout.height();
-    drawn_.reset();
+    if (drawn_) drawn_->texture = nullptr;
 }
 
 void Text::setText(std::string text) {
@@ -51,20 +51,23 @@ void Text::setFillColor(const Colour& colour) {
     const bool isSameTint =
         colour.r == options_.colour.r && colour.g == options_.colour.g && colour.b == options_.colour.b;
     options_.colour = colour;
-    if (!isSameTint && drawn_ && drawn_->hasEmoji) drawn_.reset();
+    if (!isSameTint && drawn_ && drawn_->hasEmoji) drawn_->texture = nullptr;
 }
 
 // Sees to a picture of the text that looks good at this scale. While the scale
-// is changing an older one serves; a text that appears small will mostly grow.
+// is changing an older one serves; a text that first appears small will mostly
+// grow.
 void Text::prepare(double scale) {
     const double now = engineTime();
     if (drawn_) {
-        if (isNearly(drawn_->scale, scale)) return;
-        const bool isFresh = now - drawn_->time < redrawPause && now >= drawn_->time;
-        if (isFresh && scale < drawn_->scale * 1.25) return;
-    } else {
-        scale = std::max(scale, viewport().scale);
+        const bool isMoving = now - drawn_->shownTime < motionTime && !isNearly(drawn_->shownScale, scale);
+        drawn_->shownScale = scale;
+        drawn_->shownTime = now;
+        const bool isGood = isNearly(drawn_->scale, scale) || (isMoving && scale < drawn_->scale * 1.25);
+        if (drawn_->texture && isGood) return;
     }
+    const double shownScale = scale;
+    if (!drawn_) scale = std::max(scale, viewport().scale);
     const TextLayout layout(options_);
     const double possible = std::min(scale, mostPixels / std::max({layout.width(), layout.height(), 1.0}));
     TextPixels pixels = layout.draw(possible, Colour());
@@ -72,8 +75,12 @@ void Text::prepare(double scale) {
         pixels = layout.draw(possible, {options_.colour.r, options_.colour.g, options_.colour.b, 1});
         pixels.hasEmoji = true;
     }
-    drawn_ = Drawn{textureFromPixels(pixels.width, pixels.height, std::move(pixels.rgba)), pixels.area, scale,
-                   now, pixels.hasEmoji};
+    drawn_ = Drawn{textureFromPixels(pixels.width, pixels.height, std::move(pixels.rgba)),
+                   pixels.area,
+                   scale,
+                   pixels.hasEmoji,
+                   shownScale,
+                   now};
 }
 
 void Text::draw(Painter& painter) {

@@ -46,13 +46,14 @@ class Text : public DisplayObject {
     void measure();
     void prepare(double scale);
 
-    // The text as it was last drawn.
+    // The text as a picture.
     struct Drawn {
-        Ref<Texture> texture;
-        Bounds area;       // from the text's top left
-        double scale = 0;  // pixels a unit
-        double time = 0;
+        Ref<Texture> texture;   // nothing: to be drawn anew
+        Bounds area;            // from the text's top left
+        double scale = 0;       // pixels a unit
         bool hasEmoji = false;  // then the colour is in the picture
+        double shownScale = 0;  // at which it was last shown, and when
+        double shownTime = 0;
     };
 
     TextOptions options_;
