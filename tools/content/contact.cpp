@@ -5,9 +5,9 @@
 #include <iostream>
 #include <map>
 
-#include "generated.h"
 #include "layouts.h"
 #include "picture.h"
+#include "trial.h"
 
 namespace fs = std::filesystem;
 
@@ -161,7 +161,7 @@ void writeContactSheets(const std::vector<Job>& jobs, const fs::path& folder) {
                 cells.push_back(
                     makeCell(output, marks == job->marks.end() ? std::set<std::string>{} : marks->second));
                 if (output.filename() == "brush_test01.png")
-                    writePicture(strokesPage(output.parent_path()), folder / "strokes.png");
+                    writePicture(trialPage(output.parent_path().parent_path()), folder / "brushes.png");
             }
         }
         if (cells.empty()) continue;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
-#include <numbers>
 
 #include "noise.h"
 #include "sheets.h"
@@ -167,100 +166,6 @@ std::vector<Job> generatedJobs(const fs::path& contentDir, const fs::path& resou
         jobs.push_back(std::move(job));
     }
     return jobs;
-}
-
-namespace {
-
-struct Tip {
-    Picture picture;
-    std::vector<Sheet::Frame> frames;
-};
-
-Tip readTip(const fs::path& file) {
-    Tip tip{.picture = readPicture(file)};
-    const fs::path list = fs::path(file).replace_extension(".json");
-    if (!fs::exists(list)) {
-        tip.frames.push_back({0, 0, tip.picture.width(), tip.picture.height()});
-        return tip;
-    }
-    const json sheet = json::parse(readFile(list));
-    for (const json& f : sheet.at("sheet").at("frames"))
-        tip.frames.push_back({f.at("x"), f.at("y"), f.at("width"), f.at("height")});
-    return tip;
-}
-
-struct Brush {
-    double size, spacing;
-    int spread = 0;  // how far stamps are thrown to the sides; they keep their angle then
-};
-
-// Lays stamps along a wave, as the stroke engine does.
-void stroke(cairo_t* pen, const Tip& tip, const Brush& brush, double left, double top, double length,
-            double height, Random& random) {
-    const auto point = [&](double t) {
-        return std::pair{left + t * length,
-                         top + height * std::sin(t * 2 * std::numbers::pi) * (1 - 0.4 * t)};
-    };
-    for (int sweep = 0; sweep < (brush.spread ? 2 : 1); ++sweep) {
-        auto last = point(0);
-        for (double t = 0; t < 1; t += 0.25 / length) {
-            const auto [x, y] = point(t);
-            const double dx = x - last.first, dy = y - last.second, step = std::hypot(dx, dy);
-            if (step < brush.size * brush.spacing) continue;
-            last = {x, y};
-            const double aside = random.whole(-brush.spread, brush.spread) * random.whole(8, 10) * 0.1;
-            const Sheet::Frame& frame = tip.frames[random.whole(0, int(tip.frames.size()) - 1)];
-            cairo_save(pen);
-            cairo_translate(pen, x + dy / step * aside, y - dx / step * aside);
-            if (!brush.spread) cairo_rotate(pen, std::atan2(dy, dx));
-            const double scale = brush.size / frame.width;
-            cairo_scale(pen, scale, scale);
-            cairo_rectangle(pen, -frame.width / 2.0, -frame.height / 2.0, frame.width, frame.height);
-            cairo_clip(pen);
-            cairo_pattern_t* ink = cairo_pattern_create_for_surface(tip.picture.cairo());
-            cairo_pattern_set_filter(ink, CAIRO_FILTER_BILINEAR);
-            cairo_matrix_t matrix;
-            cairo_matrix_init_translate(&matrix, frame.x + frame.width / 2.0, frame.y + frame.height / 2.0);
-            cairo_pattern_set_matrix(ink, &matrix);
-            cairo_mask(pen, ink);
-            cairo_pattern_destroy(ink);
-            cairo_restore(pen);
-        }
-    }
-}
-
-}  // namespace
-
-Picture strokesPage(const fs::path& folder) {
-    constexpr double colours[][3] = {{0.290, 0.184, 0.227}, {0.949, 0.337, 0.235}, {0.208, 0.400, 0.788},
-                                     {0.424, 0.776, 0.416}, {1.000, 0.816, 0.290}, {0.541, 0.357, 0.820}};
-    const Tip outline = readTip(folder / "sprites/brush_random_crayon02.png");
-    const Tip colour = readTip(folder / "sprites/brush_random_crayon06.png");
-    const Tip spray = readTip(folder / "brush_test01.png");
-    const struct {
-        const Tip& tip;
-        Brush brush;
-    } rows[] = {{outline, {25, 0.225}},  {outline, {40, 0.225}}, {outline, {61, 0.225}},
-                {colour, {30, 0.15}},    {colour, {60, 0.15}},   {spray, {10, 0.035, 15}},
-                {spray, {14, 0.035, 20}}};
-    Picture page(1000, 1000);
-    const Pen pen(page);
-    const Picture paper = readPicture(folder.parent_path() / "bg_texture.jpg");
-    cairo_set_source_surface(pen, paper.cairo(), 0, 0);
-    cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_REPEAT);
-    cairo_paint(pen);
-    Random random(7);
-    double y = 75;
-    int next = 0;
-    for (const auto& row : rows) {
-        for (int i = 0; i < 2; ++i) {
-            const auto& c = colours[i == 0 ? 0 : 1 + next++ % 5];
-            cairo_set_source_rgb(pen, c[0], c[1], c[2]);
-            stroke(pen, row.tip, row.brush, 60 + i * 480, y, 400, 50, random);
-        }
-        y += 142;
-    }
-    return page;
 }
 
 }  // namespace content
