@@ -127,7 +127,8 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir) {
     std::optional<Places> places = home.empty() ? usualPlaces() : Places{home, home};
     if (!places) return false;
     std::error_code error;
-    const fs::path temporary = places->caches / "temporary";
+    // Emptied below, so by a name that no folder of the user has.
+    const fs::path temporary = places->caches / "ruxi-temporary";
     fs::remove_all(temporary, error);
     if (error) return false;
     if (!resourceDir.empty()) basePaths[0] = fs::canonical(resourceDir, error).string();
