@@ -2,6 +2,8 @@
 // same run. Both sides take turns, so that a busy moment hits them alike.
 
 #include <fcntl.h>
+#include <openssl/evp.h>
+#include <openssl/params.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -57,6 +59,37 @@ void writeAndSync(const std::string& path, const std::string& bytes) {
     require(fsync(file) == 0 && close(file) == 0);
 }
 
+// What checking and deciphering payloads takes when they lie in memory and the
+// library's contexts are ready.
+class BareDecipherer {
+  public:
+    BareDecipherer() {
+        char digest[] = "SHA256";
+        const OSSL_PARAM options[] = {OSSL_PARAM_construct_utf8_string("digest", digest, 0),
+                                      OSSL_PARAM_construct_end()};
+        const unsigned char key[32] = {};
+        require(EVP_MAC_init(seal_, key, sizeof key, options) == 1);
+        require(EVP_DecryptInit_ex(cipher_, EVP_aes_256_cbc(), nullptr, key, nullptr) == 1);
+        require(EVP_CIPHER_CTX_set_padding(cipher_, 0) == 1);
+    }
+    void run(const std::string& payload) {
+        const auto* bytes = reinterpret_cast<const unsigned char*>(payload.data());
+        const std::size_t size = payload.size() - 32;
+        std::size_t sealLength = 0;
+        int length = 0;
+        require(EVP_MAC_init(seal_, nullptr, 0, nullptr) == 1 && EVP_MAC_update(seal_, bytes, size) == 1);
+        require(EVP_MAC_final(seal_, out_.data(), &sealLength, out_.size()) == 1);
+        require(EVP_DecryptInit_ex(cipher_, nullptr, nullptr, nullptr, bytes) == 1);
+        require(EVP_DecryptUpdate(cipher_, out_.data(), &length, bytes + 16, static_cast<int>(size - 16)) ==
+                1);
+    }
+
+  private:
+    EVP_MAC_CTX* seal_ = EVP_MAC_CTX_new(EVP_MAC_fetch(nullptr, "HMAC", nullptr));
+    EVP_CIPHER_CTX* cipher_ = EVP_CIPHER_CTX_new();
+    std::vector<unsigned char> out_ = std::vector<unsigned char>(1 << 16);
+};
+
 std::string fileName(int number) {
     return "assets/data/" + std::to_string(number) + ".json";
 }
@@ -109,8 +142,9 @@ int main() {
     require(serveResourcesFromArchive("plain.bin"));
     compare("read 500 files from a plain archive / from a folder", 201, readAll, readPlainly);
     require(serveResourcesFromArchive("secret.bin", enciphered));
+    BareDecipherer bare;
     compare("read 500 enciphered files / bare deciphering", 201, readAll, [&] {
-        for (const std::string& payload : payloads) require(cipher.decipher(payload).has_value());
+        for (const std::string& payload : payloads) bare.run(payload);
     });
 
     Json table = Json::object();
