@@ -41,7 +41,7 @@ TEST_F(DisplayShapesTest, EdgesAreCrispOnWholePixelsAndSoftWhereTurned) {
     box->rotation = 20;
     const auto circle = create<Circle>(50, 50, 20);
     const auto round = create<Rect>(50, 50, 60, 40, 10);
-    const auto star = create<Polygon>(std::vector<Vec2>{{0, 0}, {40, 15}, {80, 0}, {40, 60}}, true);
+    const auto star = create<Polygon>({{0, 0}, {40, 15}, {80, 0}, {40, 60}}, true);
     const auto mirrored = create<Rect>(50, 50, 20, 40, 5);
     mirrored->xScale = -2;
     const struct {
@@ -75,7 +75,7 @@ TEST_F(DisplayShapesTest, ACardWithMovedCornersIsSeenInPerspective) {
 }
 
 TEST_F(DisplayShapesTest, StrokesPaintEveryPointOnce) {
-    const auto line = create<Line>(std::vector<Vec2>{{10, 10}, {90, 20}, {20, 50}}, 12);
+    const auto line = create<Line>({{10, 10}, {90, 20}, {20, 50}}, 12);
     line->append({80, 80});
     const auto frame = create<Rect>(50, 50, 60, 40);
     frame->fill = Fill::none();

@@ -81,14 +81,16 @@ Ref<T> createIn(Group& parent, Args&&... args) {
     return object;
 }
 
-// The same for classes that take options: `create<Text>({.text = "12", .size = 80})`.
-template <class T>
-Ref<T> create(typename T::Options options) {
-    return createIn<T, typename T::Options>(stage(), std::move(options));
+// The same for classes that name what their first argument is, so that it can be
+// written in braces: `create<Text>({.text = "12", .size = 80})`,
+// `create<Line>({{0, 0}, {40, 20}}, 5)`.
+template <class T, class... Args>
+Ref<T> create(typename T::Options first, Args&&... args) {
+    return createIn<T, typename T::Options>(stage(), std::move(first), std::forward<Args>(args)...);
 }
-template <class T>
-Ref<T> createIn(Group& parent, typename T::Options options) {
-    return createIn<T, typename T::Options>(parent, std::move(options));
+template <class T, class... Args>
+Ref<T> createIn(Group& parent, typename T::Options first, Args&&... args) {
+    return createIn<T, typename T::Options>(parent, std::move(first), std::forward<Args>(args)...);
 }
 
 }  // namespace ruxi

@@ -55,6 +55,7 @@ class Mesh : public Shape {
 // a mesh.
 class Polygon : public Shape {
   public:
+    using Options = std::vector<Vec2>;
     explicit Polygon(std::vector<Vec2> points, bool absolute = false);
 
     Vec2 vertexOffset() const { return offset_; }

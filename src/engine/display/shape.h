@@ -75,6 +75,7 @@ class Circle : public Shape {
 // both tint it. Takes no touches.
 class Line : public Shape {
   public:
+    using Options = std::vector<Vec2>;
     explicit Line(std::vector<Vec2> points, double strokeWidth = 1);
 
     // In the same frame as the first points, also when the line was moved since.
