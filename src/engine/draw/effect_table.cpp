@@ -150,6 +150,21 @@ const std::vector<EffectDefinition>& allEffects() {
                            S(vec2((float(i) + 0.5) * u, (float(j) + 0.5) * v));
             return sum / 4.0;
         )"},
+        // A shadow of the picture: its opaque area in one shade of grey, with edges
+        // that fade over some texels.
+        {"fast_blur", {{"widthOffset", {0.4}}, {"heightOffset", {0.4}}, {"grey", {0.1}}}, R"(
+            vec2 reach = vec2(widthOffset, heightOffset) * 20.0 * texel;
+            float covered = 0.0, all = 0.0;
+            for (int i = -2; i <= 2; ++i)
+                for (int j = -2; j <= 2; ++j) {
+                    vec2 side = vec2(float(i), float(j)) / 2.0;
+                    float weight = exp(-2.0 * dot(side, side));
+                    covered += weight * S(vec2(u, v) + side * reach).a;
+                    all += weight;
+                }
+            float a = 0.3 * covered / all;
+            return vec4(vec3(grey * a), a);
+        )"},
     };
     return effects;
 }

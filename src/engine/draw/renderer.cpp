@@ -111,6 +111,17 @@ struct Program {
     }
 };
 
+const char* const solidSource = "void main() { result = tint; }";
+const char* const pictureSource = "void main() { result = texture(picture, at) * tint; }";
+const char* const partSource =
+    "void main() { result = texture(picture, clamp(at, shown.xy, shown.zw)) * tint; }";
+const char* const maskSource = R"(
+uniform vec2 origin;
+void main() {
+    result = texelFetch(secondPicture, ivec2(floor(pixel - origin)), 0) * texture(picture, at).r;
+}
+)";
+
 std::string sourceOf(const EffectDefinition& effect) {
     static const char* const kinds[] = {"", "float", "vec2", "vec3", "vec4"};
     std::string source = effectStart;
@@ -173,6 +184,7 @@ class Renderer {
     void bind(int unit, const Ref<Texture>& texture, const TextureArea& area, const Batch& batch);
     void setEffect(const Program& program, const Look& look);
     const Program& use(const Program& program);
+    const Program& programOf(const char* source);
     const Program& programFor(const Look& look);
     void triangles(const Batch& batch) {
         glDrawElements(GL_TRIANGLES, static_cast<int>(batch.indexCount), GL_UNSIGNED_INT,
@@ -185,15 +197,7 @@ class Renderer {
     std::vector<View> views_;
     std::vector<GlTexture> layers_;  // by depth, kept from picture to picture
     GlTexture white_{1, 1, "\xff\xff\xff\xff"};
-    std::map<const EffectDefinition*, Program> effects_;
-    Program solid_{"void main() { result = tint; }"};
-    Program picture_{"void main() { result = texture(picture, at) * tint; }"};
-    Program part_{"void main() { result = texture(picture, clamp(at, shown.xy, shown.zw)) * tint; }"};
-    Program mask_{R"(
-        uniform vec2 origin;
-        void main() {
-            result = texelFetch(secondPicture, ivec2(floor(pixel - origin)), 0) * texture(picture, at).r;
-        })"};
+    std::map<const void*, Program> programs_;  // by effect or source, each made at its first use
 };
 
 void setBlending(BlendMode mode) {
@@ -297,7 +301,7 @@ void Renderer::closeLayer(const Batch& batch) {
     const View below = views_.back();
     views_.pop_back();
     enter(below);
-    const Program& program = use(mask_);
+    const Program& program = use(programOf(maskSource));
     glUniform2f(program.origin, static_cast<float>(layer.left), static_cast<float>(layer.top));
     bind(0, batch.look.texture, {}, batch);
     glActiveTexture(GL_TEXTURE1);
@@ -317,15 +321,18 @@ const Program& Renderer::use(const Program& program) {
     return program;
 }
 
+const Program& Renderer::programOf(const char* source) {
+    const auto known = programs_.find(source);
+    return known != programs_.end() ? known->second
+                                    : programs_.emplace(source, Program(source)).first->second;
+}
+
 const Program& Renderer::programFor(const Look& look) {
-    if (look.effect) {
-        auto known = effects_.find(look.effect);
-        if (known == effects_.end())
-            known = effects_.emplace(look.effect, Program(sourceOf(*look.effect))).first;
-        return known->second;
-    }
-    if (!look.texture) return solid_;
-    return look.isPart ? part_ : picture_;
+    if (!look.effect)
+        return programOf(!look.texture ? solidSource : look.isPart ? partSource : pictureSource);
+    const auto known = programs_.find(look.effect);
+    if (known != programs_.end()) return known->second;
+    return programs_.emplace(look.effect, Program(sourceOf(*look.effect))).first->second;
 }
 
 // Where there is no picture, effects read white.
