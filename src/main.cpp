@@ -5,15 +5,14 @@
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/base/error.h"
-#include "engine/scene/scenes.h"
+#include "lib/system/start.h"
 
 namespace {
 
 int runProgram(const ruxi::Options& options) {
     ruxi::Engine engine(options);
     ruxi::enterDeveloperScenes();
-    const std::string first = options.scene.empty() ? "tour" : options.scene;
-    if (!ruxi::scenes().gotoScene(first)) return 2;
+    if (!ruxi::startProgram(options, "tour")) return 2;
     if (!options.headless) return engine.run();
     if (options.play.empty() || options.play == "-") return engine.play(std::cin);
     std::ifstream lines(options.play);

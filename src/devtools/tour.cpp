@@ -8,6 +8,7 @@
 #include "engine/display/text.h"
 #include "engine/input/touches.h"
 #include "engine/time/transitions.h"
+#include "lib/system/logo.h"
 
 namespace ruxi {
 
@@ -43,6 +44,10 @@ void Tour::create() {
     showMeshes();
     showEffects();
     showCanvas();
+}
+
+void Tour::show(ScenePhase phase) {
+    if (phase == ScenePhase::did) destroyLogo([] {});
 }
 
 // One framed field of the three columns, with its origin in the middle.

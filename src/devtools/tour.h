@@ -10,6 +10,7 @@ namespace ruxi {
 class Tour : public Scene {
   protected:
     void create() override;
+    void show(ScenePhase phase) override;
 
   private:
     Ref<Group> field(int column, int row, const std::string& title);

@@ -1,6 +1,7 @@
 #include "engine/app/facts.h"
 #include "engine/app/viewport.h"
 #include "lib/config/app.h"
+#include "lib/config/store.h"
 
 namespace ruxi {
 
@@ -8,6 +9,7 @@ RequestHeaders requestHeaders() {
     const std::string& installId = app().config.network.installId;
     return {
         {"x-ruxi-app", "ruxi_pintamo"},
+        {"x-ruxi-key", app().settings.apiKey},
         {"x-ruxi-ver", buildIdentity.version},
         {"x-ruxi-model", deviceModel()},
         {"x-ruxi-platform", "linux"},
@@ -18,7 +20,7 @@ RequestHeaders requestHeaders() {
         {"x-ruxi-json_ver", "1"},
         {"x-ruxi-data_ver", "1"},
         {"x-ruxi-pkg", buildIdentity.app_id},
-        {"x-ruxi-appstore", buildIdentity.appstore},
+        {"x-ruxi-appstore", getTargetStore()},
         {"x-ruxi-cdd", buildIdentity.channel_id},
         {"x-ruxi-add", buildIdentity.appstore_app_id},
         {"x-ruxi-country", countryCode()},

@@ -9,11 +9,12 @@ namespace ruxi {
 // content is 1536 wide on every device, so a length of the design is used as it
 // stands.
 struct Screen {
-    double W = 1536, H = 2048;   // the content area …
-    double CX = 768, CY = 1024;  // … and its centre, which need not be the middle of the usable area
-    double L = 0, R = 1536, T = 0,
-           B = 2048;              // edges of the usable area: all that is seen, less the safe insets
-    double RW = 1536, RH = 2048;  // its size
+    // The content area and its centre, which need not be the middle of the usable area.
+    double W = 1536, H = 2048;
+    double CX = 768, CY = 1024;
+    // Edges and size of the usable area: all that is seen, less the safe insets.
+    double L = 0, R = 1536, T = 0, B = 2048;
+    double RW = 1536, RH = 2048;
 
     Bounds bounds() const { return {L, T, R, B}; }
 };

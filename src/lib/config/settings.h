@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace ruxi {
+
+// What belongs to one installation and must not stand in the source. A JSON
+// file of these names; what it leaves out stays as it is here.
+struct Settings {
+    std::string server;        // address of the maker's server; empty: there is none, and nothing is sent
+    std::string apiKey;        // shown to that server with every request
+    std::string archiveKey;    // the packed resources are enciphered under it; empty: they are plain
+    std::string savedDataKey;  // the same for saved files; empty: one is made on the first run
+    std::string digestPrefix;  // shared by all who sign or check drawings
+    bool debug = false;        // debug lines and overlays
+    bool testMode = false;     // developers' entries
+};
+
+// Nothing, and a log line, when the file cannot be read or makes no sense.
+std::optional<Settings> readSettings(const std::string& path);
+
+// Where the user's own settings file lies, if there is one.
+std::string userSettingsPath();
+
+}  // namespace ruxi

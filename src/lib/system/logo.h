@@ -1,0 +1,16 @@
+#pragma once
+
+#include <functional>
+
+namespace ruxi {
+
+// The logo on white, above everything, from the start of the program until the
+// first screen is there. Goes on with `then` after a moment.
+void showLogo(std::function<void()> then);
+
+// Lets what lies below appear, and goes on with `then`: at once when there is no
+// logo. Without a `then` it only becomes transparent, and waits for the screen
+// that ends it.
+void destroyLogo(std::function<void()> then = {});
+
+}  // namespace ruxi
