@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/display/shape.h"
+
+namespace ruxi {
+
+// How something is made to fit into a room.
+enum class ZoomMode {
+    letterBox,  // as large as it goes in whole
+    zoomEven,   // as small as it covers the room
+    zoomStretch,
+    clamp,  // like letterBox, but never enlarged
+    clampToWidth,
+    clampToHeight,
+    zoomToWidth,
+    zoomToHeight,
+};
+
+// The factors on both axes that make a size fit. 1 where there is nothing to scale.
+Vec2 getObjectScaleValue(Vec2 size, Vec2 room, ZoomMode mode = ZoomMode::letterBox);
+// Scales an object so that it fits, as large as it is on the screen now.
+void zoomObject(DisplayObject& object, Vec2 room, ZoomMode mode = ZoomMode::letterBox);
+
+// A rectangle over the whole usable area.
+Ref<Rect> addFullScreenColorBackground(Group& group, const Colour& colour);
+
+}  // namespace ruxi

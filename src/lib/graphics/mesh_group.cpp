@@ -1,0 +1,32 @@
+#include "lib/graphics/mesh_group.h"
+
+namespace ruxi {
+
+MeshGroup::MeshGroup(std::vector<MeshVertex> vertices, std::vector<std::uint32_t> indices, Fill fill)
+    : mesh_(new Mesh(std::move(vertices), std::move(indices))), centre_(mesh_->vertexOffset()) {
+    mesh_->fill = std::move(fill);
+    insert(mesh_);
+    x = centre_.x;
+    y = centre_.y;
+}
+
+void MeshGroup::setVertices(std::span<const Vec2> points) {
+    if (points.size() != mesh_->vertices().size())
+        throw ProgramError(idText() + " has " + std::to_string(mesh_->vertices().size()) + " vertices, not " +
+                           std::to_string(points.size()));
+    if (points.empty()) return;
+    Bounds box{points[0].x, points[0].y, points[0].x, points[0].y};
+    for (int i = 0; i < static_cast<int>(points.size()); ++i) {
+        const MeshVertex& old = mesh_->vertices()[i];
+        mesh_->setVertex(i, {points[i].x, points[i].y, old.u, old.v});
+        box = box.united(points[i]);
+    }
+    const Vec2 place = transform().apply(box.centre() - centre_);
+    centre_ = box.centre();
+    x = place.x;
+    y = place.y;
+    mesh_->x = mesh_->vertexOffset().x - centre_.x;
+    mesh_->y = mesh_->vertexOffset().y - centre_.y;
+}
+
+}  // namespace ruxi

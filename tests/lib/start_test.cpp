@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/engine.h"
+#include "engine/app/events.h"
+#include "engine/app/inspect.h"
+#include "engine/display/shape.h"
+#include "engine/input/touches.h"
+#include "engine/scene/scenes.h"
+#include "engine/time/clock.h"
+#include "lib/config/app.h"
+#include "lib/system/logo.h"
+#include "lib/system/screen.h"
+#include "lib/system/start.h"
+#include "lib/system/start_gate.h"
+#include "lib/system/touch_blockers.h"
+
+using namespace ruxi;
+
+namespace {
+
+const auto start = SystemEvent::applicationStart, suspend = SystemEvent::applicationSuspend,
+           resume = SystemEvent::applicationResume;
+
+struct StartTest : testing::Test {
+    Engine engine{
+        {.headless = true, .width = 1024, .height = 768, .home = testing::TempDir() + "ruxi-start"}};
+    int passed = 0;
+    void open(bool isMobile) {
+        openStartGate(isMobile, [this] { ++passed; });
+    }
+};
+
+TEST_F(StartTest, ADesktopPassesTheGateAtOnce) {
+    open(false);
+    EXPECT_EQ(passed, 0);
+    systemEvents().emit(start);
+    EXPECT_EQ(passed, 1);
+    resized().emit();
+    systemEvents().emit(resume);
+    engine.advance(1000);
+    EXPECT_EQ(passed, 1);
+}
+
+TEST_F(StartTest, APhonePassesTheGateOnceWithAResizeOrWithoutOne) {
+    open(true);
+    systemEvents().emit(start);
+    resized().emit();
+    EXPECT_EQ(passed, 1);
+    resized().emit();
+    engine.advance(1000);
+    EXPECT_EQ(passed, 1);
+    clearEvents();
+
+    open(true);
+    systemEvents().emit(start);
+    engine.advance(480);
+    EXPECT_EQ(passed, 1);
+    engine.advance(40);
+    EXPECT_EQ(passed, 2);
+}
+
+TEST_F(StartTest, ARestDisarmsTheGateUntilTheProgramIsBack) {
+    open(true);
+    systemEvents().emit(start);
+    engine.advance(400);
+    systemEvents().emit(suspend);
+    engine.advance(1000);
+    resized().emit();
+    EXPECT_EQ(passed, 0);
+    systemEvents().emit(resume);
+    engine.advance(480);
+    EXPECT_EQ(passed, 0);
+    engine.advance(40);
+    EXPECT_EQ(passed, 1);
+}
+
+struct First : Scene {
+    void create() override {
+        createIn<Rect>(view(), screen().CX, screen().CY, screen().RW, screen().RH)->name = "first";
+    }
+};
+
+TEST_F(StartTest, TheLogoStaysUntilTheFirstScreenEndsIt) {
+    scenes().enter("first", [] { return Ref<Scene>(new First); });
+    ASSERT_TRUE(startProgram({}, "first"));
+    EXPECT_FALSE(findShown("logo"));
+    systemEvents().emit(start);
+    EXPECT_TRUE(findShown("logo"));
+    engine.advance(2000);
+    EXPECT_EQ(scenes().currentName(), "first");
+    EXPECT_TRUE(findTouchable("logo"));
+
+    destroyLogo();  // only lets the screen appear
+    engine.advance(1000);
+    EXPECT_FALSE(findShown("logo"));
+    bool isGone = false;
+    destroyLogo([&] { isGone = true; });
+    EXPECT_FALSE(isGone);
+    engine.advance(1000);
+    EXPECT_TRUE(isGone);
+    destroyLogo([&] { isGone = false; });
+    EXPECT_FALSE(isGone);
+}
+
+TEST_F(StartTest, AScreenHearsThatTheProgramIsBack) {
+    ASSERT_TRUE(setUpApp({}));
+    int calls = 0;
+    app().onResumeCustom = [&] {
+        ++calls;
+        app().onResumeCustom = nullptr;
+    };
+    systemEvents().emit(resume);
+    systemEvents().emit(resume);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(StartTest, TheUsableAreaIsWhatIsSeen) {
+    EXPECT_EQ(screen().bounds(), (Bounds{768 - 1152, 0, 768 + 1152, 2048}));
+    EXPECT_EQ(screen().CX, 768);
+}
+
+TEST_F(StartTest, TheScreenIsCoveredAsLongAsSomebodyHoldsTheCover) {
+    int touched = 0;
+    create<Rect>(768, 1024, 500, 500)->addTouchListener([&](TouchEvent& event) {
+        touched += event.phase == TouchPhase::began;
+        return true;
+    });
+    const auto tap = [&] {
+        touches().press(1, {768, 1024}, engineTime());
+        touches().release(1, {768, 1024}, engineTime());
+    };
+    std::shared_ptr<void> first = coverScreen(), second = coverScreen();
+    first.reset();
+    tap();
+    EXPECT_EQ(touched, 0);
+    second.reset();
+    tap();
+    EXPECT_EQ(touched, 1);
+}
+
+}  // namespace
