@@ -12,13 +12,22 @@
 
 namespace ruxi {
 
+// What records keep of a brush.
+struct BrushLook {
+    std::string name;  // of the preset
+    double size = 0;
+    Colour color{0, 0, 0, 1};
+    bool operator==(const BrushLook&) const = default;
+};
+
 // What dabs look like and how they lie along a line. A plain value: a copy goes
 // its own way. A new one is a soft black pen.
 class BaseBrush {
   public:
     BaseBrush() = default;
     // The brush that a record names: in erase mode for "brushEraser", else drawing.
-    BaseBrush(std::string_view name, double size, const Colour& colour);
+    explicit BaseBrush(const BrushLook& look);
+    BrushLook look() const { return {name, getSize(), color_}; }
 
     // Takes on a preset's character; colour and mode stay, unless it names a mode.
     void loadPreset(const BrushPreset& preset);

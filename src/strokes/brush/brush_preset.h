@@ -9,6 +9,7 @@
 namespace ruxi {
 
 class BaseBrush;
+double crayonOrSpray(BaseBrush& brush, double size);
 
 enum class BrushMode { draw, erase, add, multiply, screen };
 enum class PreviewType { line, dot };

@@ -19,15 +19,18 @@ namespace ruxi {
 // make strokes of their own kind that know more.
 class CanvasStroke : public RefCounted {
   public:
-    explicit CanvasStroke(BaseBrush brush) : line(std::move(brush)) {}
+    explicit CanvasStroke(const BaseBrush& brush);
 
     BrushStroke line;
-    StrokeStep step;                                        // brush, size and colour are filled in at the end
+    StrokeStep step;
     std::vector<std::shared_ptr<const StampBatch>> stamps;  // what it painted
+    bool isFake = false;  // it paints nothing, since a picture of it is there already
+
+    // For canvases that write a stream.
     std::optional<Bounds> bounds;  // of its points, as they would lie with the canvas at the content's centre
     int layer = 1;
-    int fingerId = 0;            // in the stream
-    Ref<DrawDataPacker> packer;  // the stream it is written to, or none
+    int fingerId = 0;
+    Ref<DrawDataPacker> packer;
 
     bool hasBegun() const { return !step.points.empty(); }
 };
@@ -49,9 +52,9 @@ class BaseCanvas : public Group {
 
     // Of fingers on this screen.
     Signal<const TouchEvent&> touched;  // each phase that the canvas took
-    Signal<> drawBegan;                 // a stroke begins under a finger
-    Signal<double, double> drawMoved;   // the finger's way since the last time
-    Signal<> drawReleased;              // a finger was lifted
+    Signal<> drawBegan;                 // a finger begins to draw
+    Signal<double, double> drawMoved;   // its way since the last time
+    Signal<> drawReleased;              // a finger was lifted, whether it drew or not
     // Of all strokes.
     Signal<> stamped;  // dabs were painted
     Signal<CanvasStroke&> strokeEnded;
@@ -79,13 +82,14 @@ class BaseCanvas : public Group {
 
     // Strokes by program. Nothing when no more fingers can draw.
     Ref<CanvasStroke> beginStroke(const BaseBrush& brush, Vec2 place);
-    void addPoint(CanvasStroke& stroke, Vec2 place);
-    void drawPoints(CanvasStroke& stroke);  // dabs for the points added since
-    void moveStroke(CanvasStroke& stroke, Vec2 place);
-    void drawMeshElement(CanvasStroke& stroke, Vec2 place);  // one dab
-    // A stroke that painted nothing leaves one dab where it was last, unless
-    // told not to.
+    void moveStroke(CanvasStroke& stroke, Vec2 place);  // a point and the dabs for it
+    // A stroke that painted nothing so far leaves one dab at its last point, or no
+    // trace at all.
     void endStroke(CanvasStroke& stroke, bool leavesDot = true);
+    // For drawing many points in one go: points first, then the dabs for them.
+    void addPoint(CanvasStroke& stroke, Vec2 place);
+    void drawPoints(CanvasStroke& stroke);
+    void drawMeshElement(CanvasStroke& stroke, Vec2 place);  // one dab
 
     // Scales the canvas; with a negative factor its other children are mirrored,
     // its picture is not.
@@ -96,49 +100,56 @@ class BaseCanvas : public Group {
     struct TouchRules {
         bool joinsFingers = true;       // all fingers draw one stroke; else each its own
         bool adoptsMoves = true;        // a finger that comes in from elsewhere draws too
-        bool leavesDotOnCancel = true;  // a cancelled tap is a tap
+        bool leavesDotOnCancel = true;  // a cancelled tap counts as one
     };
     struct Finger {
         TouchId id;
-        Ref<CanvasStroke> stroke;  // nothing while the finger is where it can't draw
         Vec2 place;
-        bool isInside = true;  // of the drawing region
+        Ref<CanvasStroke> stroke;  // nothing for a finger too many
+        bool isInside = true;      // of the drawing region
     };
 
     void build() override;
-    void onRemove() override;
+    void onRemove() override { endAllFingers(); }
 
     // From a place to the units of the texture.
     virtual Vec2 toCanvas(Vec2 place) const { return view_->contentToLocal(place); }
-    // Makes an empty stroke, or nothing.
-    virtual Ref<CanvasStroke> createStroke(const BaseBrush& brush);
-    virtual void onBegan(CanvasStroke&) {}
-    // Each point, also in the units of the texture.
+    virtual Ref<CanvasStroke> createStroke(const BaseBrush& brush) { return new CanvasStroke(brush); }
+    // Answers whether there is room for one more.
+    virtual bool onCreate(CanvasStroke&) { return true; }
+    // Its first point comes next.
+    virtual void onDrawBegan(CanvasStroke&) {}
     virtual void onPoint(CanvasStroke&, Vec2 place, Vec2 local);
     // Dabs that are about to be painted, in the units of the texture.
     virtual void onDraw(const StampBatch&) {}
-    virtual void onDrawRelease(CanvasStroke&) {}
+    // It has ended. What leaves no trace is not kept.
+    virtual void onDrawRelease(CanvasStroke&, bool /*isKept*/) {}
 
     virtual void pressFinger(Finger& finger, const BaseBrush& brush);
-    virtual void moveFinger(Finger& finger, const BaseBrush& brush);
-    void releaseFinger(const TouchId& id, bool leavesDot);
-    Finger* finger(const TouchId& id);
-    Finger& addFinger(const TouchId& id, Vec2 place);
+    virtual void moveFinger(Finger& finger, Vec2 place);
+    void releaseFinger(const TouchId& id, Vec2 place, bool leavesDot);
+    std::shared_ptr<Finger> finger(const TouchId& id) const;
+    std::shared_ptr<Finger> addFinger(const TouchId& id, Vec2 place);
+    // A stroke is made, then started with its first point.
+    Ref<CanvasStroke> newStroke(const BaseBrush& brush);
+    void startStroke(CanvasStroke& stroke, Vec2 place);
+    std::vector<TouchId> fingerIds() const;
 
-    // Takes strokes off the surface, with nothing but their own dabs.
+    // Takes strokes off the surface, and nothing but their own dabs.
     void erase(const std::vector<Ref<CanvasStroke>>& strokes);
 
     TouchRules rules_;
 
   private:
     void paint(CanvasStroke& stroke, StampBatch stamps);
+    void listen();
 
     std::shared_ptr<BaseBrush> brush_;
     bool takesTouches_;
     bool isDrawable_ = true;
     Ref<CanvasTexture> texture_;
     Ref<Rect> view_;
-    std::vector<Finger> fingers_;
+    std::vector<std::shared_ptr<Finger>> fingers_;
 };
 
 }  // namespace ruxi

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string_view>
 
+#include "engine/geometry/polygon.h"
 #include "strokes/canvas/record_canvas.h"
 #include "strokes/records/draw_data_reader.h"
 
@@ -30,9 +31,14 @@ class MultitouchCanvas : public RecordCanvas {
 
     std::shared_ptr<StrokeRecord> record() override;
     Undone undo() override;
-    // The same for the last stroke of one layer, where a canvas shows several.
-    Undone undoLayer(int layer);
+    // Where a canvas shows several layers: takes back the last stroke of one.
+    Undone undoLayer(std::optional<int> layer);
 
+    // Strokes under fingers are cut off at the edge of a rectangle. Place and
+    // size are content coordinates at the time of the call.
+    void addDrawingRegion(double x, double y, double width, double height);
+    // The same for a figure in the canvas's own units.
+    void setDrawingRegion(std::optional<SimplePolygon> region) { region_ = std::move(region); }
     // One phase of a finger on another device, whose id carries a text.
     bool touchRemote(const TouchEvent& event, const BaseBrush& brush);
     // The same from a message with a place in the units of the canvas, drawn with
@@ -57,18 +63,20 @@ class MultitouchCanvas : public RecordCanvas {
     Ref<Rect> createTextureView();
 
   protected:
-    Ref<CanvasStroke> createStroke(const BaseBrush& brush) override;
-    void onBegan(CanvasStroke& stroke) override;
+    bool onCreate(CanvasStroke& stroke) override;
+    void onDrawBegan(CanvasStroke& stroke) override;
     void onPoint(CanvasStroke& stroke, Vec2 place, Vec2 local) override;
-    void onDrawRelease(CanvasStroke& stroke) override;
+    void onDrawRelease(CanvasStroke& stroke, bool isKept) override;
     void pressFinger(Finger& finger, const BaseBrush& brush) override;
-    void moveFinger(Finger& finger, const BaseBrush& brush) override;
+    void moveFinger(Finger& finger, Vec2 place) override;
 
   private:
-    Undone takeBack(const std::function<bool(const CanvasStroke&)>& isMeant);
+    void enterRegion(Finger& finger, Vec2 edge);
+    void leaveRegion(Finger& finger, Vec2 edge);
 
     int layerIndex_;
     Ref<DrawDataPacker> packer_;
+    std::optional<SimplePolygon> region_;
 };
 
 }  // namespace ruxi

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/display/container.h"
-#include "engine/geometry/polygon.h"
 #include "strokes/canvas/base_canvas.h"
 
 namespace ruxi {
@@ -45,20 +44,14 @@ class RecordCanvas : public BaseCanvas {
     // Draws recorded strokes and records them again, after what is there.
     void drawRecordData(const RecordList& records, std::string_view version);
 
-    // Strokes under fingers are cut off at the edge of a rectangle. Place and
-    // size are content coordinates at the time of the call.
-    void addDrawingRegion(double x, double y, double width, double height);
-    // The same for a figure in the canvas's own units.
-    void setDrawingRegion(std::optional<SimplePolygon> region) { region_ = std::move(region); }
     // Shows only what lies in a rectangle. Answers the container that clips.
     Ref<Container> addDrawingMask(double x, double y, double width, double height);
 
   protected:
-    void onDrawRelease(CanvasStroke& stroke) override;
+    void onDrawRelease(CanvasStroke& stroke, bool isKept) override;
 
     std::vector<Ref<CanvasStroke>> steps_;                // in no record yet
     std::vector<std::shared_ptr<StrokeRecord>> records_;  // oldest first, none of them empty
-    std::optional<SimplePolygon> region_;
 
   private:
     Ref<Container> mask_;

@@ -19,15 +19,19 @@ class BrushStroke {
     std::vector<StampBatch> drawPoints(Random& random = ruxi::random());
 
     const BaseBrush& brush() const { return brush_; }
-    bool isEmpty() const { return lines_[0].isEmpty(); }
-    Vec2 lastPoint() const { return lines_[0].lastPoint(); }
+    bool isEmpty() const { return lines_[0].points.isEmpty(); }
+    Vec2 lastPoint() const { return lines_[0].points.lastPoint(); }
 
   private:
-    void followSpeed(Vec2 point);
+    struct Line {
+        BaseBrush brush;
+        SmoothLine points;
+        double sizeScale;
+    };
+    static void followSpeed(Line& line, Vec2 point);
 
     BaseBrush brush_;
-    std::vector<SmoothLine> lines_;  // one, or one for each of the brush's own brushes
-    double sizeScale_ = 1;
+    std::vector<Line> lines_;  // one, or one for each of the brush's own brushes
 };
 
 }  // namespace ruxi

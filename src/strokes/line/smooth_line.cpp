@@ -11,7 +11,9 @@ constexpr double searchStep = 1;
 // No finger moves this far at once: a damaged recording may.
 constexpr double mostSteps = 8192;
 
-Vec2 middle(Vec2 a, Vec2 b) { return {(a.x + b.x) / 2, (a.y + b.y) / 2}; }
+Vec2 middle(Vec2 a, Vec2 b) {
+    return {(a.x + b.x) / 2, (a.y + b.y) / 2};
+}
 
 }  // namespace
 
@@ -32,8 +34,9 @@ std::vector<Vec2> SmoothLine::takeSamples(double distance) {
             const bool isFirst = samples.empty() && waiting_.empty();
             if (!isFirst && dot(place - last_, place - last_) < farEnough) continue;
             if (samples.empty()) {
-                samples.reserve(waiting_.size() + 1 + static_cast<std::size_t>(steps * step / distance));
-                samples.swap(waiting_);
+                samples.reserve(2 + static_cast<std::size_t>(steps * step / distance));
+                samples.insert(samples.end(), waiting_.begin(), waiting_.end());
+                waiting_.clear();
             }
             samples.push_back(place);
             last_ = place;
@@ -45,19 +48,6 @@ std::vector<Vec2> SmoothLine::takeSamples(double distance) {
         return {};
     }
     return samples;
-}
-
-std::vector<Vec2> linearInterpolation(std::span<const Vec2> points, double step) {
-    std::vector<Vec2> line;
-    for (std::size_t i = 0; i + 1 < points.size(); ++i) {
-        const Vec2 from = points[i], way = points[i + 1] - from;
-        const double share = step / way.length();
-        line.push_back(from);
-        if (!(share > 0)) continue;
-        for (int k = 1; k * share < 1; ++k) line.push_back(from + way * (k * share));
-    }
-    if (!points.empty()) line.push_back(points.back());
-    return line;
 }
 
 }  // namespace ruxi

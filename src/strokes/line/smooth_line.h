@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-#include <span>
 #include <vector>
 
 #include "engine/base/geometry.h"
@@ -27,8 +25,5 @@ class SmoothLine {
     std::vector<Vec2> waiting_;  // a lone sample
     Vec2 last_;                  // the latest sample
 };
-
-// Points on the straight lines between points, a step apart.
-std::vector<Vec2> linearInterpolation(std::span<const Vec2> points, double step);
 
 }  // namespace ruxi

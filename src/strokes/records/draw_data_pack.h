@@ -18,18 +18,17 @@ namespace ruxi {
 // Numbers that have no room in the stream are held within its bounds.
 class DrawDataPacker : public RefCounted {
   public:
-    DrawDataPacker() = default;
-    DrawDataPacker(std::string_view name, Folder folder);
-
+    // Begins a new stream in a file.
+    bool begin(std::string_view name, Folder folder);
     // The lowest free id of 1 to 64; 0 when all are taken.
     int takeFingerId();
     void freeFingerId(int id);
 
-    void packBrush(const BaseBrush& brush, int layer, int fingerId);
+    void packBrush(const BrushLook& brush, int layer, int fingerId);
     void packPointWithId(Vec2 place, int fingerId);
     void packFingerEnd(int fingerId);  // what was written so far can then be read by others
     void packStepEnd();
-    void packUndo(int layer, bool wasPending, int count = 1);
+    void packUndo(int layer, bool wasPending);
 
     // Goes on with the records of another stream.
     bool load(std::string_view stream);

@@ -1,12 +1,10 @@
 #pragma once
 
-#include <optional>
 #include <string>
-#include <string_view>
+#include <utility>
 
-#include "engine/base/colour.h"
 #include "engine/base/geometry.h"
-#include "engine/files/bytes.h"
+#include "strokes/brush/base_brush.h"
 
 namespace ruxi {
 
@@ -14,46 +12,32 @@ namespace ruxi {
 struct DrawRecord {
     enum class Kind {
         point,      // fingerId, place
-        brush,      // a stroke begins: all but the last two
+        brush,      // a stroke begins: layer, brush, fingerId, place
         fingerEnd,  // fingerId
-        undo,       // layer, wasPending, count
+        undo,       // layer
         stepEnd,
         end,    // … and so for ever
-        error,  // damaged; nothing behind it can be trusted
+        error,  // damaged: nothing behind it can be read
     };
     Kind kind = Kind::end;
     int layer = 1;  // 1 or 2
-    std::string name;
-    double size = 0;
-    Colour color;
+    BrushLook brush;
     int fingerId = 0;
     Vec2 place;
-    bool wasPending = false;
-    int count = 0;
 };
 
-// Reads a drawing stream record by record. It keeps the bytes.
+// Reads a drawing stream record by record. It keeps the bytes. A record of one
+// byte at the very end is not reported.
 class DrawDataReader {
   public:
-    explicit DrawDataReader(std::string stream);
+    explicit DrawDataReader(std::string stream) : stream_(std::move(stream)) {}
 
     DrawRecord read();
 
   private:
-    DrawRecord readBrush(ByteReader& bytes);
-
     std::string stream_;
     std::size_t position_ = 1;  // behind the version
     bool isDamaged_ = false;
 };
-
-// The look of a stroke in a stream: brush code, four colour bytes, size.
-struct PackedBrush {
-    std::string name;
-    Colour color;
-    double size = 0;
-};
-std::optional<PackedBrush> readPackedBrush(ByteReader& bytes);
-int brushCode(std::string_view name);
 
 }  // namespace ruxi

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/colour.h"
 #include "engine/base/geometry.h"
 #include "engine/files/json.h"
+#include "strokes/brush/base_brush.h"
 
 namespace ruxi {
 
@@ -23,10 +23,8 @@ struct StrokePoint {
 // One finger stroke as documents keep it.
 struct StrokeStep {
     std::vector<StrokePoint> points;  // "p": in content coordinates, the place of release is not among them
+    BrushLook brush;                  // "n", "s" and "c"
     int drawCount = 0;                // "dc": batches of dabs it painted
-    double size = 0;                  // "s"
-    Colour color{0, 0, 0, 1};         // "c"
-    std::string name;                 // "n": of the brush
     bool operator==(const StrokeStep&) const = default;
 };
 
@@ -38,6 +36,9 @@ Json toJson(const RecordList& records);
 // without points or with impossible numbers are left out, and so are records
 // without strokes.
 RecordList readRecordList(const Json& value);
+
+// The brush that a step or a message names.
+BrushLook readBrushLook(const Json& value);
 
 // Old documents mean another brush by "brush_test02".
 void updateBrush(StrokeStep& step, std::string_view version);

@@ -1,0 +1,185 @@
+#include "strokes/brush/base_brush.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/files/file.h"
+#include "engine/files/json.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr std::string_view tipFolder = "assets/images/brushes/";
+
+struct TipFrames {
+    std::vector<Frame> frames;
+    double width = 1, height = 1;
+};
+
+double numberOr(const Json& object, const char* key, double other) {
+    const auto found = object.find(key);
+    return found != object.end() && found->is_number() ? found->get<double>() : other;
+}
+
+// The list of frames beside a picture. The whole picture, where there is none.
+TipFrames readFrames(std::string path) {
+    path.replace(path.size() - 4, 4, ".json");
+    const auto text = readFile(path, Folder::resource);
+    const JsonResult json = decodeJson(text.value_or(""));
+    const TipFrames whole{{{0, 0, 1, 1}}};
+    if (!json || !json.value->is_object() || !json.value->contains("sheet")) return whole;
+    const Json& sheet = (*json.value)["sheet"];
+    if (!sheet.is_object() || !sheet.contains("frames") || !sheet["frames"].is_array()) return whole;
+    TipFrames tip{{}, numberOr(sheet, "sheetContentWidth", 1), numberOr(sheet, "sheetContentHeight", 1)};
+    for (const Json& frame : sheet["frames"]) {
+        if (!frame.is_object()) continue;
+        tip.frames.push_back({numberOr(frame, "x", 0), numberOr(frame, "y", 0), numberOr(frame, "width", 1),
+                              numberOr(frame, "height", 1)});
+    }
+    return tip.frames.empty() ? whole : tip;
+}
+
+// Nothing where the program has no such picture: the brush is a soft disc then.
+// Frames are read once, since brushes are made for every stroke.
+Ref<Sheet> tip(std::string_view fill, bool hasFrames) {
+    static std::map<std::string, TipFrames, std::less<>> known;
+    const std::string path = std::string(tipFolder).append(fill);
+    auto found = known.find(path);
+    if (found == known.end()) {
+        if (!fileExists(path, Folder::resource)) return nullptr;
+        found = known.emplace(path, hasFrames ? readFrames(path) : TipFrames{{{0, 0, 1, 1}}}).first;
+    }
+    const TipFrames& frames = found->second;
+    return new Sheet(loadTexture(path), frames.frames, frames.width, frames.height);
+}
+
+// Six ramps of 43 colours from red through the rainbow and back.
+Colour rainbowColour(int index) {
+    constexpr int steps = 43;
+    const double rising = index % steps * 6 / 255.0, falling = (252 - index % steps * 6) / 255.0;
+    switch (index / steps) {
+        case 0:
+            return {1, rising, 0};
+        case 1:
+            return {falling, 1, 0};
+        case 2:
+            return {0, 1, rising};
+        case 3:
+            return {0, falling, 1};
+        case 4:
+            return {rising, 0, 1};
+        default:
+            return {1, 0, falling};
+    }
+}
+
+Colour nextRainbowColour() {
+    constexpr int colours = 258;
+    static int next = 0;  // all brushes take turns through one rainbow
+    const Colour colour = rainbowColour(next);
+    next = (next + 1) % colours;
+    return colour;
+}
+
+template <class T>
+void take(T& field, const std::optional<T>& value) {
+    if (value) field = *value;
+}
+
+}  // namespace
+
+BaseBrush::BaseBrush(const BrushLook& look) {
+    loadPreset(findBrushPreset(look.name));
+    setSize(look.size);
+    setSizeChangeConfigScaleBySize(look.size);
+    setColor(look.color);
+    setMode(name == "brushEraser" ? BrushMode::erase : BrushMode::draw);
+}
+
+void BaseBrush::loadPreset(const BrushPreset& preset) {
+    dual.clear();
+    for (const BrushPreset& each : preset.dual) dual.emplace_back().loadPreset(each);
+    if (!dual.empty()) return;
+
+    name = preset.name;
+    size_ = defaultSize_ = preset.size;
+    spacing_ = defaultSpacing_ = preset.spacing;
+    take(randomDirection, preset.randomDirection);
+    take(trackDirection, preset.trackDirection);
+    take(alphaChange, preset.alphaChange);
+    take(alphaValue, preset.alphaValue);
+    take(totalAlpha, preset.totalAlpha);
+    take(mode_, preset.mode);
+    minimalSize = preset.minimalSize;
+    previewType = preset.previewType;
+    hardness = preset.hardness;
+    randomSize = preset.randomSize;
+    randomSpread = preset.randomSpread;
+    colorChange = preset.colorChange;
+    sizeChange_ = preset.sizeChange;
+    sizeFunction_ = preset.sizeFunction;
+    fills_.clear();
+    for (const std::string_view fill : preset.fills)
+        if (const Ref<Sheet> sheet = tip(fill, preset.randomFill)) fills_.push_back(sheet);
+}
+
+void BaseBrush::setColor(const Colour& color) {
+    color_ = color;
+    for (BaseBrush& brush : dual) brush.setColor(color);
+}
+
+void BaseBrush::setMode(BrushMode mode) {
+    mode_ = mode;
+    for (BaseBrush& brush : dual) brush.setMode(mode);
+}
+
+void BaseBrush::setSize(double size) {
+    realSize_ = std::max(minimalSize, size);
+    size_ = sizeFunction_ ? sizeFunction_(*this, realSize_) : realSize_;
+}
+
+void BaseBrush::setSizeScale(double scale) {
+    for (BaseBrush& brush : dual) brush.setSizeScale(scale);
+    if (dual.empty()) setSize(defaultSize_ * scale);
+}
+
+double BaseBrush::getDistance() const {
+    constexpr double least = 0.05;  // or a stroke would never end
+    return std::max(size_ * spacing_, least);
+}
+
+void BaseBrush::setSizeChangeConfigScale(double scale) {
+    if (sizeChange_) sizeChange_->scale = scale;
+}
+
+double BaseBrush::getSizeChangeValue(double way) const {
+    if (!sizeChange_) return 1;
+    return std::clamp(way / sizeChange_->delta, sizeChange_->low, sizeChange_->high) * sizeChange_->scale;
+}
+
+double BaseBrush::thinnest() const {
+    return sizeChange_ ? sizeChange_->low * sizeChange_->scale : 1;
+}
+
+StampBatch BaseBrush::newStamps(Random& random) const {
+    StampBatch batch;
+    if (fills_.empty()) {
+        batch.effect = "filter.custom.circle";
+        batch.effect.set("softness", hardness < 1 ? 1 - hardness : 3 / size_);
+    } else {
+        batch.sheet = fills_.size() == 1 ? fills_[0] : random.pick(fills_);
+    }
+    constexpr BlendMode blends[] = {BlendMode::normal, BlendMode::erase, BlendMode::add, BlendMode::multiply,
+                                    BlendMode::screen};
+    batch.blendMode = blends[static_cast<int>(mode_)];
+    return batch;
+}
+
+Colour BaseBrush::dabColour() const {
+    Colour colour = colorChange ? nextRainbowColour() : color_;
+    if (alphaChange) colour.a *= alphaValue;
+    return colour;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,78 @@
+#include "strokes/line/stamping.h"
+
+#include <cmath>
+
+namespace ruxi {
+
+namespace {
+
+double drawn(const StepRange& range, Random& random) {
+    return random.whole(range.low, range.high) * range.step;
+}
+
+int frameCount(const StampBatch& batch) {
+    return batch.sheet ? batch.sheet->count() : 1;
+}
+
+int randomFrame(const StampBatch& batch, Random& random) {
+    const int count = frameCount(batch);
+    return count > 1 ? random.whole(0, count - 1) : 0;
+}
+
+// From a sample to the next one; at the end of the line from the one before.
+Vec2 direction(std::span<const Vec2> samples, std::size_t index, Vec2 centre) {
+    if (index + 1 < samples.size()) return samples[index + 1] - centre;
+    return index > 0 ? centre - samples[index - 1] : Vec2{};
+}
+
+// Pushes a dab across the line, `reach` units at most for each step of jitter.
+Vec2 spread(std::span<const Vec2> samples, std::size_t index, int reach, const StepRange& jitter,
+            Random& random) {
+    const Vec2 centre = samples[index], way = direction(samples, index, centre);
+    const double offset = random.whole(-reach, reach) * drawn(jitter, random);
+    const double length = std::sqrt(dot(way, way));
+    if (length == 0) return centre;
+    return {centre.x + way.y / length * offset, centre.y - way.x / length * offset};
+}
+
+}  // namespace
+
+StampBatch stampsAlong(const BaseBrush& brush, std::span<const Vec2> samples, Random& random) {
+    StampBatch batch = brush.newStamps(random);
+    const double half = brush.dabSize() * 0.5;
+    const RandomSpread beside = brush.randomSpread.value_or(RandomSpread{});
+    const int rounds = std::max(beside.amount, 0);
+    const int reach = static_cast<int>(roundHalfUp(beside.size.value_or(half) * beside.percentage));
+    Colour colour = brush.colorChange ? Colour() : brush.dabColour();
+    const int commonFrame = brush.colorChange ? randomFrame(batch, random) : 0;
+
+    batch.stamps.reserve(samples.size() * static_cast<std::size_t>(rounds));
+    for (int round = 0; round < rounds; ++round) {
+        for (std::size_t i = 0; i < samples.size(); ++i) {
+            const double size = brush.randomSize ? half * drawn(*brush.randomSize, random) : half;
+            const Vec2 centre =
+                brush.randomSpread ? spread(samples, i, reach, beside.jitter, random) : samples[i];
+            double angle = 0;
+            if (brush.trackDirection) {
+                const Vec2 way = direction(samples, i, centre);
+                angle = degrees(std::atan2(way.y, way.x));
+            } else if (brush.randomDirection) {
+                angle = random.whole(-180, 180);
+            }
+            if (brush.colorChange) colour = brush.dabColour();
+            const int frame = brush.colorChange ? commonFrame : randomFrame(batch, random);
+            batch.stamps.push_back(Stamp::make(centre, size, angle, frame, colour));
+        }
+    }
+    return batch;
+}
+
+StampBatch stampAt(const BaseBrush& brush, Vec2 place, Random& random) {
+    StampBatch batch = brush.newStamps(random);
+    const double angle = brush.randomDirection ? random.between(-180, 181) : 0;
+    batch.stamps.push_back(
+        Stamp::make(place, brush.dabSize() * 0.5, angle, randomFrame(batch, random), brush.dabColour()));
+    return batch;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,181 @@
+#include "strokes/records/draw_data_pack.h"
+
+#include "strokes/records/stream_codes.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr std::uint8_t streamVersion = 2, wholeVersion = 1;
+
+}  // namespace
+
+// --- The stream of a drawing under way
+
+Ref<DrawDataPacker> packNull() {
+    return new DrawDataPacker;
+}
+
+Ref<DrawDataPacker> packFileStream(std::string_view name, Folder folder) {
+    const Ref<DrawDataPacker> packer(new DrawDataPacker);
+    packer->begin(name, folder);
+    return packer;
+}
+
+bool DrawDataPacker::begin(std::string_view name, Folder folder) {
+    return file_.open(name, StreamStart::empty, folder) && file_.write(std::string(1, streamVersion));
+}
+
+bool DrawDataPacker::setFile(std::string_view name, Folder folder) {
+    return file_.open(name, StreamStart::atEnd, folder);
+}
+
+bool DrawDataPacker::save() {
+    return file_.isOpen() && file_.close();
+}
+
+bool DrawDataPacker::load(std::string_view stream) {
+    if (!file_.isOpen()) return false;
+    return file_.write(stream.substr(stream.empty() ? 0 : 1)) && file_.flush();
+}
+
+int DrawDataPacker::takeFingerId() {
+    for (std::size_t id = 1; id < takenIds_.size(); ++id) {
+        if (takenIds_[id]) continue;
+        takenIds_.set(id);
+        return static_cast<int>(id);
+    }
+    return 0;
+}
+
+void DrawDataPacker::freeFingerId(int id) {
+    takenIds_.reset(static_cast<std::size_t>(id));
+}
+
+void DrawDataPacker::packBrush(const BrushLook& brush, int layer, int fingerId) {
+    std::string record;
+    put8(record, brushRecord);
+    putBrush(record, brush, layer);
+    put8(record, static_cast<std::uint8_t>(fingerId));
+    file_.write(record);
+}
+
+void DrawDataPacker::packPointWithId(Vec2 place, int fingerId) {
+    std::string record;
+    putPoint(record, place);
+    put8(record, static_cast<std::uint8_t>(fingerId));
+    file_.write(record);
+}
+
+void DrawDataPacker::packFingerEnd(int fingerId) {
+    file_.write(std::string{static_cast<char>(fingerEndRecord), static_cast<char>(fingerId)});
+    file_.flush();
+}
+
+void DrawDataPacker::packStepEnd() {
+    file_.write(std::string(1, static_cast<char>(stepEndRecord)));
+}
+
+void DrawDataPacker::packUndo(int layer, bool wasPending) {
+    std::string record;
+    put8(record, undoRecord);
+    put8(record, static_cast<std::uint8_t>(layer));
+    put8(record, wasPending ? 1 : 0);
+    put16(record, 1);  // stroke
+    file_.write(record);
+}
+
+// --- A whole drawing at once
+
+std::string pack(const DrawingLayers& layers) {
+    std::string bytes;
+    put8(bytes, wholeVersion);
+    for (std::size_t layer = 0; layer < layers.size(); ++layer) {
+        for (const StrokeSteps& steps : layers[layer]) {
+            for (const StrokeStep& step : steps) {
+                put8(bytes, brushRecord);
+                putBrush(bytes, step.brush, static_cast<int>(layer) + 1);
+                for (const StrokePoint& point : step.points) putPoint(bytes, point.place());
+            }
+            put8(bytes, stepEndRecord);
+        }
+    }
+    return bytes;
+}
+
+namespace {
+
+// One layer while it is read.
+struct LayerSteps {
+    RecordList finished;
+    StrokeSteps current;
+
+    void endStep() {
+        finished.push_back(std::move(current));
+        current.clear();
+    }
+    void undo(bool wasPending, std::size_t count) {
+        if (wasPending)
+            current.resize(current.size() - std::min(count, current.size()));
+        else if (!finished.empty())
+            finished.pop_back();
+    }
+    RecordList whole() {
+        endStep();
+        for (StrokeSteps& steps : finished)
+            std::erase_if(steps, [](const StrokeStep& step) { return step.points.empty(); });
+        std::erase_if(finished, [](const StrokeSteps& steps) { return steps.empty(); });
+        return std::move(finished);
+    }
+};
+
+// Reads the next record. False when it is damaged.
+bool takeWhole(ByteReader& bytes, std::array<LayerSteps, 2>& layers, int& layer) {
+    if (isPoint(static_cast<std::uint8_t>(bytes.left()[0]))) {
+        const std::optional<Vec2> place = takePoint(bytes);
+        StrokeSteps& steps = layers[layer].current;
+        if (!place || steps.empty()) return false;
+        steps.back().points.push_back(StrokePoint::rounded(*place));
+        return true;
+    }
+    switch (*bytes.take8()) {
+        case brushRecord: {
+            std::optional<PackedBrush> brush = takeBrush(bytes);
+            if (!brush) return false;
+            layer = brush->layer - 1;
+            layers[layer].current.push_back({.brush = std::move(brush->look)});
+            return true;
+        }
+        case stepEndRecord:
+            layers[layer].endStep();
+            return true;
+        case undoRecord: {
+            const auto of = bytes.take8(), kind = bytes.take8();
+            const auto count = bytes.take16();
+            if (!count) return false;
+            layers[heldLayer(*of) - 1].undo(*kind == 1, *count);
+            return true;
+        }
+        case fingerEndRecord:
+            return true;
+        case fillerRecord:
+            return bytes.take8().has_value();
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+std::optional<DrawingLayers> unpack(std::string_view stream) {
+    if (stream.size() < 2) return std::nullopt;
+    ByteReader bytes(stream.substr(1));
+    std::array<LayerSteps, 2> layers;
+    int layer = 0;
+    // A last record of a single byte is left alone.
+    while (bytes.left().size() > 1)
+        if (!takeWhole(bytes, layers, layer)) return std::nullopt;
+    return DrawingLayers{layers[0].whole(), layers[1].whole()};
+}
+
+}  // namespace ruxi

@@ -1,0 +1,39 @@
+#include "strokes/records/remote_touch.h"
+
+#include <algorithm>
+
+#include "engine/files/json.h"
+#include "strokes/records/stroke_step.h"
+
+namespace ruxi {
+
+namespace {
+
+std::optional<TouchPhase> phaseOf(const Json& value) {
+    if (value == "began") return TouchPhase::began;
+    if (value == "moved") return TouchPhase::moved;
+    if (value == "ended") return TouchPhase::ended;
+    if (value == "cancelled") return TouchPhase::cancelled;
+    return std::nullopt;
+}
+
+}  // namespace
+
+std::optional<RemoteTouch> readRemoteTouch(std::string_view text) {
+    const JsonResult json = decodeJson(text);
+    if (!json || !json.value->is_object()) return std::nullopt;
+    const Json& value = *json.value;
+    const auto field = [&value](const char* key) { return value.contains(key) ? value.at(key) : Json(); };
+    const std::optional<TouchPhase> phase = phaseOf(field("phase"));
+    const Json x = field("x"), y = field("y"), id = field("id");
+    if (!phase || !x.is_number() || !y.is_number() || !id.is_string() ||
+        id.get_ref<const std::string&>().empty())
+        return std::nullopt;
+    RemoteTouch touch{.phase = *phase, .id = {.text = id.get<std::string>()}};
+    touch.place = StrokePoint::rounded({x.get<double>(), y.get<double>()}).place();
+    touch.layer = field("layer") == 2 ? 2 : 1;
+    if (const Json name = field("n"); name.is_string()) touch.brush = readBrushLook(value);
+    return touch;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/input/touch_event.h"
+#include "strokes/brush/base_brush.h"
+
+namespace ruxi {
+
+// One phase of a finger on another device, as its message tells it.
+struct RemoteTouch {
+    TouchPhase phase = TouchPhase::began;
+    TouchId id;  // always a text
+    Vec2 place;
+    // Some pages send these too.
+    std::optional<BrushLook> brush;
+    int layer = 1;  // 1 or 2
+};
+
+// Nothing when the message makes no sense.
+std::optional<RemoteTouch> readRemoteTouch(std::string_view text);
+
+}  // namespace ruxi

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/files/bytes.h"
+#include "strokes/brush/base_brush.h"
+
+// What both forms of the drawing stream have in common.
+
+namespace ruxi {
+
+// A byte from firstCode to lastCode begins a record; any other is the first one
+// of a point.
+enum StreamCode : std::uint8_t {
+    firstCode = 0x80,
+    brushRecord = 0x81,
+    fingerEndRecord = 0x8C,
+    undoRecord = 0x8D,
+    stepEndRecord = 0x8E,
+    fillerRecord = 0x8F,
+    lastCode = 0x9F,
+};
+
+inline bool isPoint(std::uint8_t first) {
+    return first < firstCode || first > lastCode;
+}
+
+// A layer, a brush, its colour and size; held within what a byte can say.
+void putBrush(std::string& bytes, const BrushLook& brush, int layer);
+struct PackedBrush {
+    int layer = 1;
+    BrushLook look;
+};
+std::optional<PackedBrush> takeBrush(ByteReader& bytes);
+
+void putPoint(std::string& bytes, Vec2 place);
+std::optional<Vec2> takePoint(ByteReader& bytes);
+
+inline int heldLayer(int layer) {
+    return layer == 2 ? 2 : 1;
+}
+
+}  // namespace ruxi
