@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <iostream>
 #include <map>
 
 #include "layouts.h"
 #include "picture.h"
+#include "sound_file.h"
 #include "trial.h"
 
 namespace fs = std::filesystem;
@@ -40,7 +42,6 @@ Picture tinted(const Picture& picture, Colour c) {
             result.row(y)[x] = (p & 0xFF000000u) | part(16, c.red) | part(8, c.green) | part(0, c.blue);
         }
     }
-    cairo_surface_mark_dirty(result.cairo());
     return result;
 }
 
@@ -65,7 +66,34 @@ Cell wholeCell(const std::string& name, Picture picture) {
     return cell;
 }
 
+bool isSound(const fs::path& file) {
+    return file.extension() == ".mp3" || file.extension() == ".wav";
+}
+
+// The curve of a sound, loud parts high, with its length, peak and loudness.
+Cell soundCell(const fs::path& file) {
+    const std::vector<float> samples = readSound(file);
+    const SoundFacts facts = measureSound(samples);
+    Picture curve(kLargest, 80);
+    const Pen pen(curve);
+    use(pen, kTints[1]);
+    for (int x = 0; x < curve.width(); ++x) {
+        const auto at = [&](int column) {
+            return samples.begin() + long(samples.size()) * column / curve.width();
+        };
+        float loud = 0;
+        for (auto i = at(x); i != at(x + 1); ++i) loud = std::max(loud, std::abs(*i));
+        cairo_rectangle(pen, x, 40 - 40 * loud, 1, std::max(1.0f, 80 * loud));
+    }
+    cairo_fill(pen);
+    char text[100];
+    std::snprintf(text, sizeof text, "%s  %.0f ms  %.0f / %.0f dB", file.stem().c_str(),
+                  samples.size() / 44.1, facts.peak, facts.loudest);
+    return wholeCell(text, std::move(curve));
+}
+
 Cell makeCell(const fs::path& file, const std::set<std::string>& marks) {
+    if (isSound(file)) return soundCell(file);
     if (file.filename() == "layout.json") {
         return wholeCell("the whole screen", layoutScreen(file).scaled(kScreen));
     }
@@ -149,13 +177,17 @@ void writeSheet(std::vector<Cell> cells, const std::string& title, const fs::pat
 void writeContactSheets(const std::vector<Job>& jobs, const fs::path& folder) {
     // Jobs of one source begin with its path: one sheet for all of them.
     std::map<std::string, std::vector<const Job*>> sources;
-    for (const Job& job : jobs) sources[job.name.substr(0, job.name.find(' '))].push_back(&job);
+    for (const Job& job : jobs) {
+        const bool sound = !job.outputs.empty() && isSound(job.outputs.front());
+        const std::string source = job.name.substr(0, job.name.find(' '));
+        sources[sound ? fs::path(source).parent_path().string() : source].push_back(&job);
+    }
     for (const auto& [source, list] : sources) {
         std::vector<Cell> cells;
         for (const Job* job : list) {
             for (const fs::path& output : job->outputs) {
                 const bool shown = output.extension() == ".png" || output.extension() == ".jpg" ||
-                                   output.filename() == "layout.json";
+                                   output.filename() == "layout.json" || isSound(output);
                 if (!shown || !fs::exists(output)) continue;
                 const auto marks = job->marks.find(output);
                 cells.push_back(

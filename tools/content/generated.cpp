@@ -29,7 +29,6 @@ Picture mask(int width, int height, const Alpha& alpha) {
     Picture picture(width, height);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) picture.row(y)[x] = white(alpha(x, y));
-    cairo_surface_mark_dirty(picture.cairo());
     return picture;
 }
 
@@ -53,7 +52,6 @@ Picture paper(const json& o, Random random) {
             picture.row(y)[x] = pixel;
         }
     }
-    cairo_surface_mark_dirty(picture.cairo());
     return picture;
 }
 
@@ -65,7 +63,6 @@ Picture grid(const json& o) {
         for (int x = 0; x < size; ++x)
             picture.row(y)[x] =
                 std::min((x + line / 2) % cell, (y + line / 2) % cell) < line ? 0xFFF0EEEA : 0xFFFFFFFF;
-    cairo_surface_mark_dirty(picture.cairo());
     return picture;
 }
 

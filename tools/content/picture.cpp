@@ -17,17 +17,15 @@ namespace fs = std::filesystem;
 namespace content {
 
 Picture::Picture(int width, int height)
-    : surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height)) {
+    : surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height)), size{width, height} {
     if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("cannot make a picture of " + std::to_string(width) + " x " +
                                  std::to_string(height));
-}
-
-uint32_t* Picture::row(int y) {
-    cairo_surface_t* s = surface.get();
-    cairo_surface_flush(s);
-    return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(s) +
-                                       size_t(y) * cairo_image_surface_get_stride(s));
+    // Image surfaces draw at once and keep their memory, so pixels may be reached directly; but cairo must
+    // not go on believing that the picture is empty.
+    cairo_surface_mark_dirty(surface.get());
+    pixels = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()));
+    stride = size_t(cairo_image_surface_get_stride(surface.get())) / sizeof(uint32_t);
 }
 
 Picture Picture::scaled(double factor) const {
@@ -36,15 +34,7 @@ Picture Picture::scaled(double factor) const {
     Pen pen(result);
     cairo_scale(pen, factor, factor);
     cairo_set_source_surface(pen, surface.get(), 0, 0);
-    cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_BEST);
-    cairo_paint(pen);
-    return result;
-}
-
-Picture Picture::cut(int x, int y, int width, int height) const {
-    Picture result(width, height);
-    Pen pen(result);
-    cairo_set_source_surface(pen, surface.get(), -x, -y);
+    cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_GOOD);
     cairo_paint(pen);
     return result;
 }
@@ -147,7 +137,6 @@ Picture readJpeg(const fs::path& file) {
         for (int x = 0; x < picture.width(); ++x)
             to[x] = 0xFF000000u | line[x * 3] << 16 | line[x * 3 + 1] << 8 | line[x * 3 + 2];
     }
-    cairo_surface_mark_dirty(picture.cairo());
     jpeg_finish_decompress(&jpeg);
     jpeg_destroy_decompress(&jpeg);
     return picture;

@@ -10,27 +10,34 @@
 
 namespace content {
 
+struct Size {
+    int width = 0, height = 0;
+    bool operator==(const Size&) const = default;
+};
+
 // A picture in memory: premultiplied ARGB, drawn on with cairo. Moves, but does not copy.
 class Picture {
   public:
     Picture() = default;
     Picture(int width, int height);  // transparent
 
-    int width() const { return surface ? cairo_image_surface_get_width(surface.get()) : 0; }
-    int height() const { return surface ? cairo_image_surface_get_height(surface.get()) : 0; }
-    uint32_t* row(int y);
-    const uint32_t* row(int y) const { return const_cast<Picture*>(this)->row(y); }
+    int width() const { return size.width; }
+    int height() const { return size.height; }
+    uint32_t* row(int y) { return pixels + size_t(y) * stride; }
+    const uint32_t* row(int y) const { return pixels + size_t(y) * stride; }
     int alpha(int x, int y) const { return row(y)[x] >> 24; }
     cairo_surface_t* cairo() const { return surface.get(); }
 
     Picture scaled(double factor) const;
-    Picture cut(int x, int y, int width, int height) const;
 
   private:
     struct Release {
         void operator()(cairo_surface_t* s) const { cairo_surface_destroy(s); }
     };
     std::unique_ptr<cairo_surface_t, Release> surface;
+    Size size;
+    uint32_t* pixels = nullptr;
+    size_t stride = 0;
 };
 
 // A cairo context that ends with its scope.
@@ -50,10 +57,6 @@ class Pen {
 void writePicture(const Picture& picture, const std::filesystem::path& file);
 Picture readPicture(const std::filesystem::path& file);
 
-struct Size {
-    int width = 0, height = 0;
-    bool operator==(const Size&) const = default;
-};
 // Reads only the head of the file.
 Size pictureSize(const std::filesystem::path& file);
 

@@ -82,15 +82,19 @@ Picture rim(const Drawing& drawing, const Group& group, const HouseStyle& style,
             set[size_t(y) * width + x] = outside.at(x, y) > scale * (kRim + closing);
     const Distances inside(set, width, height);
 
-    Picture paper(width, height);
-    for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x) {
-            const float cover = std::clamp(inside.at(x, y) - scale * closing, 0.0f, 1.0f);
-            paper.row(y)[x] = uint32_t(std::lround(cover * 255)) * 0x01010101u;
+    Picture paper(group.width, group.height);
+    for (int y = 0; y < paper.height(); ++y) {
+        for (int x = 0; x < paper.width(); ++x) {
+            float cover = 0;
+            for (int j = 0; j < scale; ++j)
+                for (int i = 0; i < scale; ++i)
+                    cover += std::clamp(
+                        inside.at((x + margin) * scale + i, (y + margin) * scale + j) - scale * closing, 0.0f,
+                        1.0f);
+            paper.row(y)[x] = uint32_t(std::lround(cover * 255 / (scale * scale))) * 0x01010101u;
         }
     }
-    cairo_surface_mark_dirty(paper.cairo());
-    return paper.scaled(1.0 / scale).cut(margin, margin, group.width, group.height);
+    return paper;
 }
 
 Picture sticker(const Drawing& drawing, const Group& group, const HouseStyle& style, const std::string& css,
@@ -222,7 +226,7 @@ std::vector<Job> stickerJobs(const fs::path& contentDir, const fs::path& resourc
                               .css = ".letter { fill: " + fill + " }",
                               .sheet = sheets / "letter" / colour.name};
             jobs.push_back(makeStickers(batch, contentDir, resourceDir,
-                                        std::string("stickers/letter ") + colour.name, style));
+                                        std::string("stickers/letter-") + colour.name, style));
             if (letters.empty()) letters.push_back(batch);
             colours.push_back({{"name", colour.name}});
         }
