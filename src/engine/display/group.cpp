@@ -116,8 +116,8 @@ void Group::draw(Painter& painter) {
 
 Group& stage() {
     // Never destroyed: at the end of the program nothing is left to say goodbye to.
-    static Group& root = **new Ref<Group>(new Group);
-    return root;
+    static const auto* const root = new Ref<Group>(new Group);
+    return **root;
 }
 
 void clearStage() {
