@@ -18,7 +18,7 @@ SoundPlay Mixer::play(const std::shared_ptr<const SoundData>& sound, const Sound
 }
 
 int Mixer::freeChannel() const {
-    for (int channel = reservedChannels + 1; channel <= channelCount; ++channel)
+    for (int channel = reservedChannels + 1; channel <= soundChannelCount; ++channel)
         if (!on(channel)) return channel;
     return 0;
 }

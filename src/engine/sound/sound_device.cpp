@@ -5,8 +5,9 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-#include <array>
+#include <algorithm>
 #include <chrono>
+#include <vector>
 
 #include "engine/base/error.h"
 
@@ -14,13 +15,8 @@ namespace ruxi {
 
 namespace {
 
-// Slices that wait for the device, 39 ms in all: more would be heard as a delay
-// after the touch, fewer run out when the machine is busy.
-constexpr int slicesAhead = 7;
 constexpr auto pollTime = std::chrono::milliseconds(3);
-
-// A second of silence.
-constexpr int slicesBeforeRest = 180;
+constexpr int slicesInSecond = mixRate / static_cast<int>(SoundSlice().size());
 
 // The open device with one source, which plays a row of slices.
 class Output {
@@ -28,13 +24,13 @@ class Output {
     Output() {
         device_ = alcOpenDevice(nullptr);
         if (!device_) return;
-        // The mix's own rate, and small steps: the device takes its sound 10 ms at a time.
-        const ALCint wishes[] = {ALC_FREQUENCY, mixRate, ALC_REFRESH, 100, 0};
+        const ALCint wishes[] = {ALC_FREQUENCY, mixRate, 0};
         context_ = alcCreateContext(device_, wishes);
         if (!context_ || !alcMakeContextCurrent(context_)) return;
         alGenSources(1, &source_);
-        alGenBuffers(static_cast<ALsizei>(free_.size()), free_.data());
+        free_.resize(slicesAhead());
         freeCount_ = free_.size();
+        alGenBuffers(static_cast<ALsizei>(freeCount_), free_.data());
         // Two channels as they are, without a room around them.
         if (alIsExtensionPresent("AL_SOFT_direct_channels"))
             alSourcei(source_, AL_DIRECT_CHANNELS_SOFT, AL_TRUE);
@@ -80,10 +76,18 @@ class Output {
     void resume() { alcDeviceResumeSOFT(device_); }
 
   private:
+    // How many slices wait for the device: what it takes at once and two more. With
+    // more the sound comes late after the touch, with fewer it breaks off.
+    std::size_t slicesAhead() const {
+        ALCint takesInSecond = 0;
+        alcGetIntegerv(device_, ALC_REFRESH, 1, &takesInSecond);
+        return static_cast<std::size_t>(slicesInSecond / std::max(takesInSecond, 10)) + 3;
+    }
+
     ALCdevice* device_ = nullptr;
     ALCcontext* context_ = nullptr;
     ALuint source_ = 0;
-    std::array<ALuint, slicesAhead> free_{};
+    std::vector<ALuint> free_;
     std::size_t freeCount_ = 0;
     bool isOpen_ = false;
 };
@@ -114,28 +118,33 @@ void SoundDevice::run() {
     Output output;
     SoundSlice slice;
     int silentSlices = 0;
-    std::unique_lock lock(mutex_);
-    while (!isEnding_ && output.isOpen()) {
-        isWoken_ = false;  // what plays by now is heard by the mix below
-        lock.unlock();
+    bool goesOn = true;
+    while (goesOn && output.isOpen()) {
         while (output.takesMore()) {
             silentSlices = mix_(slice) ? 0 : silentSlices + 1;
             output.add(slice);
         }
         output.keepPlaying();
-        lock.lock();
-        if (silentSlices < slicesBeforeRest) {
-            wakes_.wait_for(lock, pollTime, [this] { return isEnding_; });
-            continue;
-        }
-        output.pause();
-        wakes_.wait(lock, [this] { return isWoken_ || isEnding_; });
+        const bool rests = silentSlices >= slicesInSecond;
+        if (rests) output.pause();
+        goesOn = wait(rests);
+        if (!rests) continue;
         output.resume();
         silentSlices = 0;
     }
-    if (isEnding_) return;
+    if (!goesOn) return;
     logLine("no sound device: playing on in silence");
     isMissing_ = true;
+}
+
+bool SoundDevice::wait(bool untilWoken) {
+    std::unique_lock lock(mutex_);
+    if (untilWoken)
+        wakes_.wait(lock, [this] { return isWoken_ || isEnding_; });
+    else
+        wakes_.wait_for(lock, pollTime, [this] { return isEnding_; });
+    isWoken_ = false;  // what plays by now is in the next mix
+    return !isEnding_;
 }
 
 }  // namespace ruxi

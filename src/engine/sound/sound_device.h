@@ -25,7 +25,7 @@ class SoundDevice {
 
   private:
     void run();
-    void rest();
+    bool wait(bool untilWoken);  // answers whether the device goes on
 
     std::function<bool(SoundSlice&)> mix_;
     std::atomic<bool> isMissing_ = false;

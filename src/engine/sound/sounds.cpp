@@ -85,7 +85,7 @@ void decodeWhole(SoundData& sound) {
 }
 
 void checkChannel(int channel) {
-    if (channel < 1 || channel > channelCount)
+    if (channel < 1 || channel > soundChannelCount)
         throw ProgramError("no sound channel " + std::to_string(channel));
 }
 
@@ -175,7 +175,7 @@ void SoundPlay::setPitch(double pitch) const {
 }
 
 void reserveChannels(int count) {
-    if (count < 0 || count > channelCount)
+    if (count < 0 || count > soundChannelCount)
         throw ProgramError("cannot reserve " + std::to_string(count) + " sound channels");
     withMixer([&](Mixer& mixer) { mixer.reservedChannels = count; });
 }

@@ -47,7 +47,7 @@ class SoundPlay {
 struct SoundEnd {
     int channel;
     SoundPlay play;
-    bool completed;  // played at least once to its full length
+    bool completed;  // played at least one full length, and was not taken over
 };
 
 inline constexpr int endlessLoops = -1;
@@ -84,7 +84,7 @@ Ref<Sound> openMusic(std::string_view name, Folder folder = Folder::resource);
 
 // Channels are numbered from 1 to 32. The lowest `count` are used only when asked
 // for by number from now on.
-inline constexpr int channelCount = 32;
+inline constexpr int soundChannelCount = 32;
 void reserveChannels(int count);
 // What plays on a channel now.
 SoundPlay soundOn(int channel);
