@@ -8,8 +8,9 @@ function(ruxi_room name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
   add_library(ruxi_${name} STATIC ${sources})
   # Headers are found through a folder that holds links to the allowed rooms
-  # only, so that a room cannot include what it may not use.
-  set(door ${CMAKE_BINARY_DIR}/doors/${name})
+  # only, so that a room cannot include what it may not use. All presets share
+  # it: the same command line lets the compiler's cache serve them all.
+  set(door ${CMAKE_SOURCE_DIR}/build/doors/${name})
   file(MAKE_DIRECTORY ${door})
   file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${door}/${name} SYMBOLIC)
   target_include_directories(ruxi_${name} PUBLIC ${door})

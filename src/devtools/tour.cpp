@@ -108,7 +108,7 @@ void Tour::showTints() {
     const Ref<Group> group = field(0, 1, "tints");
     const Colour colours[] = {{}, tomato, sunflower, {1, 1, 1, 0.4}};
     for (int i = 0; i < 4; ++i) {
-        const Ref<Image> image = createIn<Image>(*group, "assets/images/buttons/play.png", -165 + 110 * i, 20);
+        const Ref<Image> image = createIn<Image>(*group, "assets/images/scene/home/play.png", -165 + 110 * i, 20);
         image->setSize(100, 100);
         image->tint = colours[i];
         image->rotation = 15 * i;

@@ -152,6 +152,7 @@ TEST_F(TimeTest, PausedTransitionsGoOnWithTheRest) {
 }
 
 TEST_F(TimeTest, ARemovedObjectEndsItsTransitionsInSilenceAndIsLetGo) {
+    stage();
     const int before = RefCounted::liveObjects();
     bool isTold = false;
     {

@@ -32,7 +32,6 @@ using SteadyClock = std::chrono::steady_clock;
 using Milliseconds = std::chrono::duration<double, std::milli>;
 
 Engine* running = nullptr;
-Colour background{0, 0, 0, 1};
 
 // More ticks than these are not made up after a slow picture.
 constexpr int mostTicksAtOnce = 5;
@@ -42,7 +41,7 @@ void listScreen(DrawList& list, int pixelWidth, int pixelHeight) {
     list.clear();
     Painter painter(list, viewport().toWindow(pixelWidth, pixelHeight));
     painter.pushClip(viewport().visibleArea());
-    painter.box(Fill(background), Colour(), viewport().visibleArea());
+    painter.box(Fill(captureBackground()), Colour(), viewport().visibleArea());
     stage().paint(painter);
     dialogLayer().paint(painter);
     painter.popClip();
@@ -71,6 +70,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     running = this;
     if (options.seed) random().seed(*options.seed);
     if (!setBaseFolders(options.home, resourceFolder())) throw ProgramError("the program's folders cannot be made");
+    setPhotosHome(options.home);
     if (!options.headless) {
         allowSoundDevice();
         parts_->window.emplace(options.width, options.height);
@@ -175,7 +175,7 @@ Engine& engine() {
     return *running;
 }
 
-void setBackground(const Colour& colour) { background = colour; }
+void setBackground(const Colour& colour) { captureBackground() = colour; }
 
 Signal<>& physicsStep() {
     static Signal<> signal;
