@@ -11,8 +11,10 @@ function(ruxi_room name)
   # only, so that a room cannot include what it may not use. All presets share
   # it: the same command line lets the compiler's cache serve them all.
   set(door ${CMAKE_SOURCE_DIR}/build/doors/${name})
-  file(MAKE_DIRECTORY ${door})
-  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${door}/${name} SYMBOLIC)
+  if(NOT EXISTS ${door}/${name})
+    file(MAKE_DIRECTORY ${door})
+    file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${door}/${name} SYMBOLIC)
+  endif()
   target_include_directories(ruxi_${name} PUBLIC ${door})
   foreach(room ${ROOM_USES})
     target_link_libraries(ruxi_${name} PUBLIC ruxi_${room})
