@@ -96,6 +96,25 @@ TEST(Canvas, keptObjectsFollowTheirFieldsAtARedraw) {
     EXPECT_EQ(capturePixels(*canvas)->rgba, capturePixels(*expected)->rgba);
 }
 
+TEST(Canvas, undoIsQuickAgainAfterAWipe) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    const auto scribble = [&] {
+        for (int i = 0; i < 40; ++i) canvas->draw(movement(i, 600));
+        canvas->invalidate();
+        canvas->glName();
+    };
+    scribble();
+    const Ref<Rect> rubber = rect(0, 0, side, side, {});
+    rubber->fill.blendMode = BlendMode::erase;
+    canvas->draw(rubber);
+    canvas->invalidate();
+    canvas->removeAll();
+    EXPECT_EQ(canvas->checkpointCount(), 0);
+    EXPECT_EQ(pixelAt(*capturePixels(*canvas), 30, 30).a, 0);
+    scribble();
+    EXPECT_GT(canvas->checkpointCount(), 0);
+}
+
 TEST(Canvas, whatWasQueuedIsPaintedBeforeEntriesGo) {
     const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
     canvas->draw(rect(0, 0, side, side, {0, 0, 1}));

@@ -1,3 +1,8 @@
+#include <cstdio>
+#include <cstdlib>
+// After <cstdio>, which it needs and does not include.
+#include <jpeglib.h>
+
 #include "engine/draw/effect_table.h"
 #include "engine/draw_fixture.h"
 #include "engine/time/clock.h"
@@ -166,13 +171,45 @@ TEST(Drawing, aListIsTheSameOnlyWhenThePictureIs) {
     EXPECT_FALSE(*list() == *list()) << "the effect moves by itself";
 }
 
+std::string encodeJpeg(int side, const Colour& colour) {
+    jpeg_compress_struct jpeg{};
+    jpeg_error_mgr errors{};
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    jpeg_mem_dest(&jpeg, &bytes, &size);
+    jpeg.image_width = jpeg.image_height = static_cast<unsigned>(side);
+    jpeg.input_components = 3;
+    jpeg.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&jpeg);
+    jpeg_start_compress(&jpeg, TRUE);
+    std::vector<unsigned char> line;
+    for (int i = 0; i < side; ++i)
+        for (const double channel : {colour.r, colour.g, colour.b})
+            line.push_back(static_cast<unsigned char>(channel * 255));
+    for (int i = 0; i < side; ++i) {
+        unsigned char* row = line.data();
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    const std::string encoded(reinterpret_cast<char*>(bytes), size);
+    std::free(bytes);
+    return encoded;
+}
+
 TEST(Pictures, damagedFilesAreNone) {
     const Pixels pixels{2, 2, {255, 0, 0, 255, 0, 255, 0, 128, 0, 0, 255, 1, 9, 8, 7, 255}};
     const std::string png = encodePng(pixels).value();
     EXPECT_EQ(decodePicture(png)->rgba, pixels.rgba);
     for (const std::size_t length : {0, 3, 20, 40, 60})
         EXPECT_FALSE(decodePicture(png.substr(0, length))) << length;
-    EXPECT_FALSE(decodePicture("\xff\xd8\xff\xe0 no picture"));
+
+    const std::string jpeg = encodeJpeg(64, {1, 0.5, 0});
+    expectColour(pixelAt(decodePicture(jpeg).value(), 63, 63), {1, 0.5, 0, 1}, 0.02);
+    for (const std::size_t length : {std::size_t{4}, jpeg.size() / 2, jpeg.size() - 20})
+        EXPECT_FALSE(decodePicture(jpeg.substr(0, length))) << length;
 }
 
 }  // namespace

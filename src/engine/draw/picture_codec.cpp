@@ -4,9 +4,9 @@
 #include <cstdio>
 // After <cstdio>, which it needs and does not include.
 #include <jpeglib.h>
+// After <jpeglib.h>, likewise.
+#include <jerror.h>
 #include <png.h>
-
-#include <cstring>
 
 #include "engine/draw/capture.h"
 
@@ -75,6 +75,9 @@ std::optional<RawPicture> decodeJpeg(std::string_view encoded) {
     jpeg.err = jpeg_std_error(&errors.base);
     errors.base.error_exit = leaveJpeg;
     errors.base.output_message = [](j_common_ptr) {};
+    errors.base.emit_message = [](j_common_ptr jpeg, int) {
+        if (jpeg->err->msg_code == JWRN_JPEG_EOF) leaveJpeg(jpeg);  // half a picture is none
+    };
     RawPicture picture;
     const bool isWhole = readJpeg(jpeg, errors, encoded, picture);
     jpeg_destroy_decompress(&jpeg);
