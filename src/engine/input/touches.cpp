@@ -59,8 +59,7 @@ class Search {
 void Touches::setFocus(DisplayObject& object, const TouchId& id, FocusStrength strength) {
     if (object.isRemoved()) return;
     // Of a press that is over no phase would ever come to free it.
-    const bool isDown = id.isMadeUp() || std::ranges::any_of(fingers_, [&](const Finger& finger) { return finger.id == id; });
-    if (!isDown) return;
+    if (!isDown(id)) return;
     unsetFocus(id);
     focus_.push_back({id, &object, strength});
 }
@@ -193,6 +192,8 @@ Touches::Finger* Touches::finger(long source) {
 }
 
 bool Touches::isPressed(long finger) const { return std::ranges::count(fingers_, finger, &Finger::source) > 0; }
+
+bool Touches::isDown(const TouchId& id) const { return id.isMadeUp() || std::ranges::count(fingers_, id, &Finger::id) > 0; }
 
 Vec2 Touches::placeOf(long finger) const {
     const auto found = std::ranges::find(fingers_, finger, &Finger::source);

@@ -51,6 +51,8 @@ class Touches {
     void cancel(long finger);
     void cancelAll();
     bool isPressed(long finger) const;
+    // The press is not over. Of made-up ones nobody knows: true.
+    bool isDown(const TouchId& id) const;
     Vec2 placeOf(long finger) const;
     int pressedCount() const { return static_cast<int>(fingers_.size()); }
 
