@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/display/object.h"
+#include "lib/ui/button/filter.h"
+
+namespace ruxi {
+
+// What all kinds of buttons have in common.
+
+// The buttons of one kind that are pressed now, by touch.
+class HeldButtons {
+  public:
+    void hold(const TouchId& id, const Filter& filter) { held_.push_back({id, filter}); }
+    void drop(const TouchId& id);
+    // False once another button won.
+    bool isHeld(const TouchId& id) const;
+    // A button was let go: those that conflict with it lose their press.
+    void release(const Filter& winner);
+
+  private:
+    struct Held {
+        TouchId id;
+        Filter filter;
+    };
+    std::vector<Held> held_;
+};
+
+// Makes an object smaller while it is pressed, whatever its own scale.
+class PressedLook {
+  public:
+    PressedLook(DisplayObject& object, double overScale) : object_(object), overScale_(overScale) {}
+
+    // Answers whether that changed anything.
+    bool show(bool isPressed);
+    bool isShown() const { return isShown_; }
+
+  private:
+    DisplayObject& object_;
+    double overScale_;
+    bool isShown_ = false;
+};
+
+// Whether a point lies on an object: within its bounds, or within a region of
+// this width and height about their centre.
+bool isOn(const DisplayObject& object, const std::optional<Vec2>& region, Vec2 point);
+// Whether a point is at most half of this width and height away from another.
+bool isNear(Vec2 centre, Vec2 region, Vec2 point);
+
+}  // namespace ruxi

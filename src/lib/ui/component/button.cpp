@@ -1,0 +1,63 @@
+#include "lib/ui/component/button.h"
+
+#include "engine/input/touches.h"
+
+namespace ruxi::component {
+
+namespace {
+HeldButtons heldButtons;
+}
+
+Button::Button(DisplayObject& target, ButtonOptions options)
+    : Behaviour(target), region_(options.region), filter_(options.filter), look_(target, options.overScale) {
+    options.onPress.listenTo(onPress);
+    options.onRelease.listenTo(onRelease);
+    options.onEnsure.listenTo(onEnsure);
+    options.onCancel.listenTo(onCancel);
+}
+
+bool Button::touch(TouchEvent& event) {
+    if (event.phase == TouchPhase::began) {
+        begin(event);
+        return true;
+    }
+    if (!event.isFocused) return false;
+    if (event.phase == TouchPhase::moved) {
+        if (isFocused_) look(isOn(target(), region_, {event.x, event.y}));
+        return isFocused_;
+    }
+    // Of two fingers on the button the first to end decides.
+    const bool isDecided = !isFocused_;
+    if (!isDecided) end(event);
+    heldButtons.drop(event.id);
+    return !isDecided;
+}
+
+void Button::begin(TouchEvent& event) {
+    heldButtons.hold(event.id, filter_);
+    touches().setFocus(target(), event.id, FocusStrength::firm);
+    isFocused_ = true;
+    look(true);
+    onPress.emit(event);
+}
+
+void Button::end(TouchEvent& event) {
+    touches().unsetFocus(event.id);
+    isFocused_ = false;
+    if (event.phase == TouchPhase::cancelled) {
+        onCancel.emit(event);
+    } else if (heldButtons.isHeld(event.id) && isOn(target(), region_, {event.x, event.y})) {
+        onRelease.emit(event);
+        heldButtons.release(filter_);
+    } else {
+        onEnsure.emit(event);
+        event.phase = TouchPhase::cancelled;
+    }
+    look(false);
+}
+
+void Button::look(bool isPressed) {
+    if (look_.show(isPressed)) (isPressed ? onPressViewChange : onReleaseViewChange).emit();
+}
+
+}  // namespace ruxi::component

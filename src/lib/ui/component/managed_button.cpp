@@ -1,0 +1,83 @@
+#include "lib/ui/component/managed_button.h"
+
+#include "engine/input/touches.h"
+
+namespace ruxi::component {
+
+namespace {
+
+constexpr Vec2 tapRegion{60, 60};
+
+HeldButtons heldButtons;
+
+}  // namespace
+
+ManagedButton::ManagedButton(DisplayObject& target, ManagedButtonOptions options)
+    : Behaviour(target),
+      region_(options.region),
+      filter_(options.filter),
+      onEvent_(std::move(options.onEvent)),
+      isTap_(options.tap),
+      look_(target, options.overScale) {
+    options.onPress.listenTo(onPress);
+    options.onRelease.listenTo(onRelease);
+}
+
+bool ManagedButton::touch(TouchEvent& event) {
+    // Somebody may have taken the touch over, or freed all of them.
+    if (eid_ && touches().owner(*eid_) != &target()) letGo();
+    if (eid_ && *eid_ != event.id) return false;
+    if (event.phase == TouchPhase::began)
+        begin(event);
+    else if (!event.isFocused || !eid_)
+        return onEvent_ && onEvent_(event);
+    else if (event.phase == TouchPhase::moved)
+        move(event);
+    else
+        end(event);
+    return true;
+}
+
+void ManagedButton::begin(TouchEvent& event) {
+    eid_ = event.id;
+    pressPoint_ = Vec2{event.x, event.y} - target().localToContent({});
+    heldButtons.hold(event.id, filter_);
+    touches().setFocus(target(), event.id, FocusStrength::yielding);
+    look_.show(true);
+    onPress.emit(event);
+}
+
+void ManagedButton::move(const TouchEvent& event) {
+    const bool isStill = isInside(event);
+    if (isTap_ && !isStill)
+        letGo();
+    else
+        look_.show(isStill);
+}
+
+void ManagedButton::end(TouchEvent& event) {
+    touches().unsetFocus(event.id);
+    if (event.phase == TouchPhase::ended && heldButtons.isHeld(event.id) && isInside(event)) {
+        onRelease.emit(event);
+        heldButtons.release(filter_);
+    } else {
+        event.phase = TouchPhase::cancelled;
+    }
+    letGo();
+}
+
+bool ManagedButton::isInside(const TouchEvent& event) const {
+    const Vec2 point{event.x, event.y};
+    if (isTap_) return isNear(target().localToContent({}) + pressPoint_, region_.value_or(tapRegion), point);
+    return isOn(target(), region_, point);
+}
+
+void ManagedButton::letGo() {
+    if (!eid_) return;
+    if (touches().owner(*eid_) == &target()) touches().unsetFocus(*eid_);
+    heldButtons.drop(*eid_);
+    eid_.reset();
+    look_.show(false);
+}
+
+}  // namespace ruxi::component
