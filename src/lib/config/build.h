@@ -25,6 +25,7 @@ struct AgeEdition {
     double max_brush_scale = 0.8;
 };
 inline const AgeEdition ageEdition;
+// A build for older children makes its configuration from this one.
 inline const AgeEdition ageEdition3Plus{.course = "3+", .enable_mask = true};
 
 }  // namespace ruxi

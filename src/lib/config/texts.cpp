@@ -4,7 +4,7 @@
 
 namespace ruxi {
 
-const std::string& translated(const Translations& texts, const std::string& language) {
+std::string translated(const Translations& texts, const std::string& language) {
     if (const auto exact = texts.find(language); exact != texts.end()) return exact->second;
     const std::string alone = language.substr(0, language.find('_'));
     const auto next = texts.lower_bound(alone);
@@ -13,7 +13,7 @@ const std::string& translated(const Translations& texts, const std::string& lang
     return isSpoken ? next->second : texts.at("default");
 }
 
-const std::string& alertText(const std::string& key) {
+std::string alertText(const std::string& key) {
     static const std::map<std::string, Translations> texts = {
         {"content", {{"default", "Are you sure you want to exit?"}, {"zh_hans", "确定要退出吗？"}}},
         {"no", {{"default", "No"}, {"zh_hans", "否"}}},

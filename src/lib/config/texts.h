@@ -13,10 +13,10 @@ using Translations = std::map<std::string, std::string>;
 
 // The text for a language: of its region, else of the language alone, else of
 // another region where it is spoken, else the default.
-const std::string& translated(const Translations& texts, const std::string& language = languageCode());
+std::string translated(const Translations& texts, const std::string& language = languageCode());
 
 // The question before the program ends: "content", "no", "yes".
-const std::string& alertText(const std::string& key);
+std::string alertText(const std::string& key);
 
 // What two-device play says, by section ("common", "vs_draw" …) and key. Keys
 // that begin with "speech_" are spoken, "toast_" ones shown for a moment. Empty
