@@ -53,11 +53,11 @@ struct SoundEnd {
 inline constexpr int endlessLoops = -1;
 
 struct SoundOptions {
-    std::optional<int> channel;  // taken over from what plays there; without one, a free channel
-    int loops = 0;               // further rounds, or endlessLoops
-    double volume = 1;
-    double fadeIn = 0;                                // ms
-    std::optional<double> duration;                   // ms after which it stops
+    std::optional<int> channel;      // taken over from what plays there; without one, a free channel
+    int loops = 0;                   // further rounds, or endlessLoops
+    std::optional<double> volume;    // 1 unless given
+    double fadeIn = 0;               // ms
+    std::optional<double> duration;  // ms after which it stops
     std::function<void(const SoundEnd&)> onComplete;  // called in a tick, however the play ended
 };
 

@@ -33,11 +33,11 @@ Voice::Voice(std::shared_ptr<const SoundData> sound, const SoundOptions& options
     : sound_(std::move(sound)),
       reader_(sound_),
       left_(sound_->length * (options.loops < 0 ? endlessRounds : options.loops + std::int64_t{1})),
-      volume_(options.fadeIn > 0 ? 0 : limited(options.volume, 0, 1)),
+      volume_(options.fadeIn > 0 ? 0 : limited(options.volume.value_or(1), 0, 1)),
       fadeTarget_(volume_),
       durationLeft_(options.duration ? slices(*options.duration) : std::numeric_limits<double>::infinity()),
       gain_(volume_) {
-    if (options.fadeIn > 0) fade(options.fadeIn, options.volume);
+    if (options.fadeIn > 0) fade(options.fadeIn, options.volume.value_or(1));
     start(0);
 }
 
