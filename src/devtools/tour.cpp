@@ -99,9 +99,9 @@ void Tour::showTexts() {
     createIn<Text>(*group, {.text = "Draw a snail!", .y = -105, .size = 52, .font = Font::systemBold, .colour = tomato});
     createIn<Text>(*group, {.text = "一起来画画", .y = -35, .size = 60, .colour = ocean});
     createIn<Text>(*group, {.text = "Привет  สวัสดี  नमस्ते  مرحبا", .y = 30, .size = 30, .colour = ink});
-    createIn<Text>(*group, {.text = "🐌🖍️👩‍🎨🌈", .x = -100, .y = 110, .size = 60, .colour = leaf});
-    createIn<Text>(*group, {.text = "8888", .x = 130, .y = 110, .size = 60, .font = Font::digits, .colour = {0, 0, 0, 0.08}});
-    createIn<Text>(*group, {.text = "1207", .x = 130, .y = 110, .size = 60, .font = Font::digits, .colour = tomato});
+    createIn<Text>(*group, {.text = "🐌🖍️👩‍🎨🌈", .x = -110, .y = 110, .size = 44, .colour = leaf});
+    createIn<Text>(*group, {.text = "8888", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = {0, 0, 0, 0.08}});
+    createIn<Text>(*group, {.text = "1207", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = tomato});
 }
 
 void Tour::showTints() {
@@ -182,12 +182,16 @@ void Tour::showCanvas() {
     canvas_ = new CanvasTexture(1500, 600);
     const Ref<Image> sheet = createIn<Image>(view(), Picture(canvas_), 1500, 600, 768, 1680);
     sheet->name = "canvas";
-    scribble({-650, -150}, {650, -150});
+    const auto wave = [this](double y) {
+        const auto at = [&](double x) { return Vec2{x, y + 20 * std::sin(x / 40)}; };
+        for (double x = -650; x < 650; x += 10) scribble(at(x), at(x + 10));
+    };
+    wave(-150);
     const int before = canvas_->count();
-    scribble({-650, 0}, {650, 0});
+    wave(0);
     canvas_->removeLast(canvas_->count() - before);
     canvas_->redraw();
-    scribble({-650, 150}, {650, 150});
+    wave(150);
     StampBatch rubber{.effect = "circle", .blendMode = BlendMode::erase};
     for (int i = 0; i < 40; ++i) rubber.stamps.push_back(Stamp::make({-200.0 + 10 * i, -200.0 + 10 * i}, 24, 0, 0, {}));
     canvas_->draw(rubber);
@@ -211,8 +215,7 @@ void Tour::scribble(Vec2 from, Vec2 to) {
     const int steps = static_cast<int>(distance(from, to) / 6) + 1;
     for (int i = 0; i < steps; ++i) {
         const Vec2 place = from + (to - from) * (static_cast<double>(i) / steps);
-        const double wave = 20 * std::sin(place.x / 40);
-        batch.stamps.push_back(Stamp::make({place.x, place.y + wave}, 14, 0, 0, ocean));
+        batch.stamps.push_back(Stamp::make(place, 14, 0, 0, ocean));
     }
     canvas_->draw(batch);
     canvas_->invalidate();
