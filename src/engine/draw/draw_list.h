@@ -50,7 +50,8 @@ struct Batch {
     Look look;
     std::uint64_t version = 0, secondVersion = 0;  // of the textures, when painted
     std::uint32_t firstIndex = 0, indexCount = 0;
-    Bounds layer;  // in pixels
+    bool isFaint = false;  // a corner lets through what lies below
+    Bounds layer;          // in pixels
     // The smallest size at which the whole picture is shown, in pixels, squared.
     float shownWidth = 1e18f, shownHeight = 1e18f;
 };

@@ -135,6 +135,10 @@ Transform placingOf(const Fill& fill) {
     return Transform{1, 0, 0, 1, 0.5, 0.5} * copy.inverse();
 }
 
+bool isSolid(std::uint64_t colour) {
+    return colour >> 48 == 65535;
+}
+
 double square(double value) {
     return value * value;
 }
@@ -390,6 +394,7 @@ void Painter::box(const Fill& fill, const Colour& tint, const Bounds& box) {
     }
     Batch* batch = state.batchFor(fill, {dot(right, right), dot(down, down)});
 
+    batch->isFaint |= !isSolid(colour);
     list.vertices.resize(first + 4);
     Vertex* vertex = &list.vertices[first];
     const Transform& placing = state.placing;
@@ -416,21 +421,30 @@ void Painter::triangles(const Fill& fill, const Colour& tint, std::span<const Pa
     const State::Level& level = state.levels.back();
     const double alpha = fill.colour.a * tint.a * level.alpha;
     const Colour colour{fill.colour.r * tint.r, fill.colour.g * tint.g, fill.colour.b * tint.b, alpha};
-    if (alpha <= 0 || indices.size() < 3) return;
+    if (alpha <= 0 || points.empty() || indices.size() < 3) return;
     if (!state.clips.empty() && state.clips.back().isEmpty()) return;
     Batch* batch = state.batchFor(fill, shownSize(level.frame, points, indices));
 
     DrawList& list = state.list;
     const std::uint32_t first = static_cast<std::uint32_t>(list.vertices.size());
     const std::uint64_t full = packedColour(colour.r, colour.g, colour.b, alpha);
-    list.vertices.reserve(std::max(list.vertices.capacity(), first + points.size()));
+    batch->isFaint |= !isSolid(full);
+    list.vertices.resize(first + points.size());
+    Vertex* vertex = &list.vertices[first];
     for (const PaintPoint& point : points) {
         const Vec2 place = level.frame.apply(Vec2{point.x, point.y});
         const Vec2 at = state.placing.apply(Vec2{point.u, point.v});
-        const std::uint64_t own =
-            point.coverage >= 1 ? full : packedColour(colour.r, colour.g, colour.b, alpha, point.coverage);
-        list.vertices.push_back({static_cast<float>(place.x), static_cast<float>(place.y),
-                                 static_cast<float>(at.x), static_cast<float>(at.y), own, state.inner});
+        std::uint64_t own = full;
+        if (point.coverage < 1) {
+            own = packedColour(colour.r, colour.g, colour.b, alpha, point.coverage);
+            batch->isFaint = true;
+        }
+        *vertex++ = {static_cast<float>(place.x),
+                     static_cast<float>(place.y),
+                     static_cast<float>(at.x),
+                     static_cast<float>(at.y),
+                     own,
+                     state.inner};
     }
     state.addTriangles(first, static_cast<int>(points.size()), indices);
     batch->indexCount = static_cast<std::uint32_t>(list.indices.size()) - batch->firstIndex;

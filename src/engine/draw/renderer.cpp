@@ -355,8 +355,12 @@ void Renderer::paint(const Batch& batch) {
         bind(1, look.second, look.secondArea, batch);
         setEffect(program, look);
     }
+    const bool isOpaque = !batch.isFaint && !look.effect && look.blendMode == BlendMode::normal &&
+                          (!look.texture || look.texture->isOpaque());
+    if (isOpaque) glDisable(GL_BLEND);
     setBlending(look.blendMode);
     triangles(batch);
+    if (isOpaque) glEnable(GL_BLEND);
 }
 
 // The part of a texture whose neighbours no reading reaches.

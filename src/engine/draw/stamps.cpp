@@ -74,6 +74,7 @@ void paintStamps(DrawList& list, const StampBatch& stamps, const Transform& fram
         if (!batch || (look.effect && !(look.area == dab.area))) {
             look.area = dab.area;
             batch = &list.batchFor(look);
+            batch->isFaint = true;
             if (batch->indexCount == 0)
                 batch->firstIndex = static_cast<std::uint32_t>(index - list.indices.data());
         }

@@ -51,6 +51,7 @@ class PictureTexture final : public Texture {
     int pixelWidth() override { return load(), width_; }
     int pixelHeight() override { return load(), height_; }
     bool isBroken() override { return load(), isBroken_; }
+    bool isOpaque() override { return load(), isOpaque_; }
     bool repeats() const override { return source_ ? source_->repeats : ownRepeats_; }
     unsigned glName() override { return picture().name(); }
 
@@ -90,13 +91,16 @@ class PictureTexture final : public Texture {
         if (!pixels_) pixels_ = placeholder();
         width_ = pixels_->width;
         height_ = pixels_->height;
+        isOpaque_ = true;
+        for (std::size_t i = 3; i < pixels_->rgba.size() && isOpaque_; i += 4)
+            isOpaque_ = pixels_->rgba[i] == '\xff';
     }
 
     std::optional<Source> source_;      // or made from pixels
     std::optional<RawPicture> pixels_;  // until they are in the graphics memory
     GlTexture picture_;
     int width_ = 0, height_ = 0;
-    bool ownRepeats_ = false, isBroken_ = false, hasMipmaps_ = false;
+    bool ownRepeats_ = false, isBroken_ = false, isOpaque_ = false, hasMipmaps_ = false;
 };
 
 class PartTexture final : public Texture {

@@ -24,6 +24,8 @@ class Texture : public RefCounted {
     virtual void prepareSmall() {}
     // Changes whenever the picture's contents change.
     std::uint64_t version() const { return version_; }
+    // Whether nothing shows through it. Painting is much cheaper then.
+    virtual bool isOpaque() { return false; }
     // Whether it joins itself beyond its edges.
     virtual bool repeats() const { return false; }
     // Readable once it was loaded: the file is missing or damaged.
