@@ -204,6 +204,7 @@ void allowSoundDevice() {
 void pollSounds() {
     const bool isHeard = state.isDeviceAllowed && !(state.device && state.device->isMissing());
     if (!isHeard) playTickInSilence();
+    if (state.device) state.device->restIfSilent();
     for (const Mixer::Ending& ending : withMixer([](Mixer& mixer) { return mixer.takeEndings(); }))
         if (ending.onComplete) guarded([&] { ending.onComplete(ending.end); });
 }
