@@ -67,7 +67,6 @@ struct Engine::Parts {
 
 Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (running) throw ProgramError("the engine runs already");
-    running = this;
     if (options.seed) random().seed(*options.seed);
     if (!setBaseFolders(options.home, resourceFolder())) throw ProgramError("the program's folders cannot be made");
     setPhotosHome(options.home);
@@ -82,6 +81,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     }
     detail::setTickCount(0);
     detail::setViewport(Viewport::forWindow(parts_->pixelWidth, parts_->pixelHeight));
+    running = this;
 }
 
 Engine::~Engine() {

@@ -3,8 +3,9 @@
 namespace ruxi {
 
 Group& dialogLayer() {
-    static Group& layer = **new Ref<Group>(new Group);
-    return layer;
+    // Never destroyed: at the end of the program nothing is left to say goodbye to.
+    static Ref<Group>* const layer = new Ref<Group>(new Group);
+    return **layer;
 }
 
 }  // namespace ruxi

@@ -180,7 +180,8 @@ void Transitions::tick(double now) {
 }
 
 void Transitions::clear() {
-    for (const Ref<Transition>& transition : std::vector(running_)) transition->cancel();
+    const std::vector<Ref<Transition>> all = std::exchange(running_, {});
+    for (const Ref<Transition>& transition : all) transition->cancel();
 }
 
 Transitions& transitions() {
