@@ -1,0 +1,190 @@
+#include <set>
+
+#include "strokes/records/stream_painter.h"
+#include "strokes_fixture.h"
+
+namespace ruxi {
+
+namespace {
+
+TEST_F(StrokesTest, TapLeavesOneDabWhereItIsReleased) {
+    const auto page = canvas();
+    press(1, {700, 900});
+    release(1, {702, 904});
+    EXPECT_EQ(dabs(*page), std::vector<Vec2>({{-66, -120}}));
+    EXPECT_TRUE(page->hasUnrecordedSteps());
+    EXPECT_EQ(page->getFingerCount(), 0);
+}
+
+// A cancelled tap shows nothing, so there must be nothing to undo, nor to replay.
+TEST_F(StrokesTest, CancelledTapLeavesNoTrace) {
+    const auto page = canvas();
+    press(1, {700, 900});
+    touches().cancel(1);
+    EXPECT_TRUE(page->isEmpty());
+    const auto replay = create<MultitouchCanvas>({});
+    DrawDataReader reader(stream());
+    replay->drawRecordDataLocally(reader);
+    EXPECT_TRUE(replay->isEmpty());
+    EXPECT_TRUE(dabs(*replay).empty());
+}
+
+TEST_F(StrokesTest, UndoTakesOnlyItsOwnStroke) {
+    const auto page = canvas();
+    press(1, {300, 300});
+    press(2, {300, 900});
+    for (int i = 1; i <= 20; ++i) {
+        move(1, {300.0 + i * 10, 300});
+        move(2, {300.0 + i * 10, 900});
+    }
+    release(1, {500, 300});
+    release(2, {500, 900});
+    const std::size_t both = dabs(*page).size();
+
+    EXPECT_EQ(page->undo(), Undone::stroke);
+    const std::vector<Vec2> left = dabs(*page);
+    EXPECT_EQ(left.size() * 2, both);
+    for (const Vec2 place : left) EXPECT_EQ(place.y, 300 - 1024);
+
+    page->record();
+    EXPECT_EQ(page->undo(), Undone::record);
+    EXPECT_TRUE(dabs(*page).empty());
+    EXPECT_EQ(page->undo(), Undone::nothing);
+}
+
+TEST_F(StrokesTest, RecordsAreUndoneWhereverTheyStand) {
+    const auto page = create<RecordCanvas>({.brush = brush});
+    page->x = 768;
+    page->y = 1024;
+    for (int i = 0; i < 3; ++i) {
+        draw(1, {100, 100.0 + i * 100}, {300, 100.0 + i * 100});
+        page->record();
+    }
+    draw(1, {100, 400}, {300, 400});
+    const RecordList before = page->getRecordData();
+    page->undoTargetStep(1);
+    std::set<double> rows;
+    for (const Vec2 place : dabs(*page)) rows.insert(place.y + 1024);
+    EXPECT_EQ(rows, std::set<double>({100, 300, 400}));
+    EXPECT_EQ(page->undo(), Undone::lastPending);
+    EXPECT_EQ(page->undo(), Undone::record);
+    page->clear();
+    EXPECT_EQ(page->undo(), Undone::record);  // its dabs are gone already
+    EXPECT_TRUE(page->isEmpty());
+
+    page->drawRecordData(before, "2.0");
+    EXPECT_EQ(page->getRecordData(), before);
+}
+
+TEST_F(StrokesTest, StrokeIsCutAtTheEdgeOfTheRegion) {
+    const auto page = canvas();
+    page->addDrawingRegion(500, 500, 200, 200);
+    draw(1, {100, 500}, {900, 500});  // in and out
+    draw(2, {100, 700}, {900, 700});  // beside it
+    EXPECT_EQ(page->getRecordData().size(), 0u);
+    page->record();
+    EXPECT_EQ(page->getRecordData().at(0).size(), 1u);
+    EXPECT_EQ(page->getRecordBound(), (Bounds{400, 500, 600, 500}));
+    for (const Vec2 place : dabs(*page)) EXPECT_TRUE(place.x >= 400 - 768 && place.x <= 600 - 768);
+    EXPECT_EQ(packer->takeFingerId(), 1);  // all came back
+}
+
+TEST_F(StrokesTest, StrokeEndsAlthoughTheCanvasWasLocked) {
+    const auto page = canvas();
+    press(1, {300, 300});
+    move(1, {340, 300});
+    page->setDrawable(false);
+    press(2, {600, 600});
+    move(1, {380, 300});
+    release(1, {380, 300});
+    release(2, {600, 600});
+    page->record();
+    ASSERT_EQ(page->recordCount(), 1);
+    EXPECT_EQ(page->getRecordData()[0].size(), 1u);
+    EXPECT_EQ(packer->takeFingerId(), 1);
+}
+
+TEST_F(StrokesTest, SixtyFourFingersDrawAndNoMore) {
+    const auto page = canvas();
+    for (long i = 1; i <= 65; ++i) press(i, {i * 20.0, 500});
+    for (long i = 1; i <= 65; ++i) release(i, {i * 20.0, 500});
+    page->record();
+    EXPECT_EQ(page->getRecordData()[0].size(), 64u);
+    EXPECT_EQ(dabs(*page).size(), 64u);
+}
+
+TEST_F(StrokesTest, FingerKeepsItsBrush) {
+    const auto page = canvas();
+    press(1, {300, 300});
+    brush->setColor("#0000ff");
+    for (int i = 1; i < 9; ++i) move(1, {300.0 + i * 10, 300});
+    const StampBatch& batch = **std::get_if<std::shared_ptr<const StampBatch>>(&page->texture()->entry(0));
+    EXPECT_EQ(batch.stamps[0].tint, 255u);  // red
+}
+
+TEST_F(StrokesTest, PartnersDrawWithWhatTheyHave) {
+    const auto page = canvas();
+    const BaseBrush blue({"brush_test04", 80, {0, 0, 1, 1}});
+    const auto remote = [&](TouchPhase phase, Vec2 place) {
+        return page->touchRemote({.phase = phase, .id = {.text = "7-abc"}, .x = place.x, .y = place.y}, blue);
+    };
+    page->setDrawable(false);
+    EXPECT_FALSE(remote(TouchPhase::moved, {300, 300}));
+    EXPECT_TRUE(remote(TouchPhase::began, {300, 300}));
+    EXPECT_TRUE(remote(TouchPhase::began, {400, 300}));  // the first end got lost
+    page->endRemoteFingers();
+    EXPECT_EQ(page->getFingerCount(), 0);
+    page->record();
+    const RecordList records = page->getRecordData();
+    ASSERT_EQ(records.at(0).size(), 2u);
+    EXPECT_EQ(records[0][0].brush, blue.look());
+    EXPECT_EQ(dabs(*page), std::vector<Vec2>({{-468, -724}, {-368, -724}}));
+
+    EXPECT_TRUE(page->drawRemoteData(R"({"phase":"began","x":-20,"y":30.4,"id":"3-x"})"));
+    EXPECT_TRUE(page->drawRemoteData(R"({"phase":"ended","x":-20,"y":30.4,"id":"3-x"})"));
+    EXPECT_EQ(dabs(*page).back(), (Vec2{-20, 30}));
+    for (const char* text :
+         {"", "[]", "{}", R"({"phase":"began","x":"1","y":2,"id":"a"})",
+          R"({"phase":"flown","x":1,"y":2,"id":"a"})", R"({"phase":"began","x":1,"y":2,"id":4})"})
+        EXPECT_FALSE(page->drawRemoteData(text)) << text;
+}
+
+// Two layers are drawn in turn and at once, with undo on both.
+TEST_F(StrokesTest, ReplayKeepsLayersApart) {
+    const auto colours = canvas(2), outline = canvas(1);
+    outline->setDrawable(false);
+    press(1, {300, 300});
+    outline->setDrawable(true);
+    draw(2, {200, 600}, {600, 600});
+    for (int i = 1; i <= 10; ++i) move(1, {300.0 + i * 20, 300});
+    release(1, {500, 300});
+    draw(2, {200, 700}, {600, 700});
+    colours->undo();
+    draw(2, {200, 800}, {600, 800});
+    outline->record();
+    outline->undo();
+
+    const auto first = create<MultitouchCanvas>({}), second = create<MultitouchCanvas>({.layerIndex = 2});
+    for (const auto& copy : {first, second}) {
+        copy->x = 768;
+        copy->y = 1024;
+    }
+    DrawDataReader reader(stream());
+    StreamPainter({first, second}).paintAll(reader);
+    EXPECT_EQ(dabs(*first), dabs(*outline));
+    EXPECT_EQ(dabs(*second), dabs(*colours));
+    EXPECT_FALSE(dabs(*first).empty());
+    EXPECT_TRUE(dabs(*second).empty());
+
+    // All on one canvas.
+    const auto single = create<MultitouchCanvas>({});
+    single->x = 768;
+    single->y = 1024;
+    DrawDataReader again(stream());
+    single->drawRecordDataLocally(again);
+    EXPECT_EQ(dabs(*single), dabs(*outline));
+}
+
+}  // namespace
+
+}  // namespace ruxi

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+
+#include "engine/display/group.h"
+#include "engine/files/file.h"
+#include "engine/input/touches.h"
+#include "strokes/canvas/multitouch_canvas.h"
+
+namespace ruxi {
+
+// Canvases in the middle of the content, a stream in a folder of its own, and
+// fingers. There are no pictures: brushes are soft discs.
+class StrokesTest : public testing::Test {
+  protected:
+    StrokesTest() {
+        char pattern[] = "/tmp/ruxi-strokes-XXXXXX";
+        root_ = mkdtemp(pattern);
+        std::filesystem::create_directories(root_ / "resource");
+        EXPECT_TRUE(setBaseFolders(root_ / "home", root_ / "resource"));
+        brush = std::make_shared<BaseBrush>(BrushLook{"brush_test04", 26, {1, 0, 0, 1}});
+        packer = packFileStream("draw.pack");
+    }
+    ~StrokesTest() override {
+        clearStage();
+        touches().clear();
+        std::filesystem::remove_all(root_);
+    }
+
+    // Draws on a canvas of its own while nothing else lies over it.
+    Ref<MultitouchCanvas> canvas(int layer = 1) {
+        const auto made = create<MultitouchCanvas>({.brush = brush, .layerIndex = layer, .packer = packer});
+        made->x = 768;
+        made->y = 1024;
+        return made;
+    }
+    void press(long finger, Vec2 place) { touches().press(finger, place, 0); }
+    void move(long finger, Vec2 place) { touches().move(finger, place, 0); }
+    void release(long finger, Vec2 place) { touches().release(finger, place, 0); }
+    void draw(long finger, Vec2 from, Vec2 to) {
+        press(finger, from);
+        for (int i = 1; i <= 10; ++i) move(finger, from + (to - from) * (i / 10.0));
+        release(finger, to);
+    }
+    // What was written so far.
+    std::string stream() {
+        EXPECT_TRUE(packer->save());
+        EXPECT_TRUE(packer->setFile("draw.pack", Folder::temporary));
+        return readFile("draw.pack", Folder::temporary).value_or("");
+    }
+
+    std::shared_ptr<BaseBrush> brush;
+    Ref<DrawDataPacker> packer;
+
+  private:
+    std::filesystem::path root_;
+};
+
+// The middle of each dab on a canvas, oldest first.
+inline std::vector<Vec2> dabs(const BaseCanvas& canvas) {
+    std::vector<Vec2> places;
+    for (int i = 0; i < canvas.texture()->count(); ++i) {
+        const auto* batch = std::get_if<std::shared_ptr<const StampBatch>>(&canvas.texture()->entry(i));
+        if (!batch) continue;
+        for (const Stamp& stamp : (*batch)->stamps) places.push_back({stamp.x, stamp.y});
+    }
+    return places;
+}
+
+}  // namespace ruxi
