@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/dialogs/alert.h"
+
 namespace ruxi {
 
 Signal<SystemEvent>& systemEvents() {
@@ -20,6 +22,7 @@ ListenerList<KeyListener>& keyListeners() {
 }
 
 bool sendKey(const KeyEvent& event) {
+    if (sendKeyToAlert(event)) return true;
     return keyListeners().any([&](const KeyListener& listener) {
         bool isHandled = false;
         guarded([&] { isHandled = listener(event); });

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/app/events.h"
+#include "engine/display/group.h"
+
+namespace ruxi {
+
+struct AlertOptions {
+    std::string title;  // may be empty
+    std::string message;
+    std::vector<std::string> buttons = {"OK"};  // one or two; some emoji become signs (see signs.h)
+    bool isCancellable = true;                  // by Escape
+    // Gets the button that was pressed, from 0, or nothing when it was cancelled.
+    std::function<void(std::optional<int> button)> onAnswer;
+};
+
+// Asks a question above everything else, which goes on but gets no touches. While
+// one is open, others wait for their turn. Removing the answered object closes the
+// alert without an answer. Its buttons are named "alert-1" and "alert-2".
+Ref<DisplayObject> showAlert(AlertOptions options);
+
+// For the engine: an open alert hears of keys before everybody else. Answers
+// whether it took this one.
+bool sendKeyToAlert(const KeyEvent& event);
+
+}  // namespace ruxi

@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/engine.h"
+#include "engine/app/events.h"
+#include "engine/app/inspect.h"
+#include "engine/app/play.h"
+#include "engine/app/viewport.h"
+#include "engine/dialogs/alert.h"
+#include "engine/dialogs/toast.h"
+#include "engine/display/shape.h"
+
+using namespace ruxi;
+
+namespace {
+
+struct DialogsTest : testing::Test {
+    Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-dialogs"}};
+    Play play{engine};
+    std::string answers;  // the buttons in the order they came, "x" for cancelled
+
+    Ref<DisplayObject> ask(const std::string& message, bool isCancellable = true) {
+        return showAlert({.message = message,
+                          .buttons = {"❌", "✔️"},
+                          .isCancellable = isCancellable,
+                          .onAnswer = [this](std::optional<int> button) {
+                              answers += button ? std::to_string(*button) : "x";
+                          }});
+    }
+};
+
+TEST_F(DialogsTest, AlertsAnswerOneAfterTheOther) {
+    ask("first");
+    ask("second");
+    const Ref<DisplayObject> third = ask("third");
+    ask("fourth");
+    EXPECT_TRUE(isTextShown("first"));
+    EXPECT_FALSE(isTextShown("second"));
+    play.line("tap \"alert-2\"");
+    EXPECT_TRUE(isTextShown("second"));
+    third->removeSelf();  // while it waits
+    EXPECT_TRUE(isTextShown("second"));
+    play.line("tap \"alert-1\"");
+    EXPECT_TRUE(isTextShown("fourth"));
+    play.line("key back");
+    EXPECT_EQ(answers, "10x");
+    EXPECT_FALSE(findShown("alert"));
+}
+
+TEST_F(DialogsTest, AnAnswerMayAskAgain) {
+    showAlert({.message = "one", .onAnswer = [&](std::optional<int>) { ask("two"); }});
+    play.line("tap \"alert-1\"");
+    EXPECT_TRUE(isTextShown("two"));
+}
+
+TEST_F(DialogsTest, NothingBelowAnAlertHearsOfFingersOrKeys) {
+    int heard = 0;
+    const Ref<Rect> below = create<Rect>(768, 1024, 1536, 2048);
+    below->addTouchListener([&](TouchEvent&) { return ++heard > 0; });
+    keyListeners().add([&](const KeyEvent&) { return ++heard > 0; });
+    const Ref<DisplayObject> alert = ask("stay", false);
+    play.line("tap 100,100");
+    play.line("key back");
+    EXPECT_EQ(heard, 0);
+    EXPECT_TRUE(isTextShown("stay"));
+    alert->removeSelf();
+    EXPECT_EQ(answers, "");
+    play.line("tap 100,100");
+    play.line("key back");
+    EXPECT_GT(heard, 2);
+}
+
+TEST_F(DialogsTest, ALongTextStaysOnTheScreenWithItsButtons) {
+    std::string text;
+    for (int i = 0; i < 60; ++i) text += "Donaudampfschifffahrtsgesellschaft ";
+    ask(text);
+    engine.advance(500);
+    const Bounds area = viewport().visibleArea();
+    for (const char* name : {"alert", "alert-1", "alert-2"}) {
+        const Bounds box = findShown(name)->contentBounds();
+        EXPECT_TRUE(area.contains({box.xMin, box.yMin}) && area.contains({box.xMax, box.yMax})) << name;
+    }
+}
+
+TEST_F(DialogsTest, AToastGoesByItselfAndInTheWayOfNothing) {
+    int touched = 0;
+    create<Rect>(768, 1024, 1536, 2048)->addTouchListener([&](TouchEvent&) { return ++touched > 0; });
+    showToast("old");
+    engine.advance(1000);
+    showToast("new", 3000);
+    EXPECT_FALSE(isTextShown("old"));
+    engine.advance(2500);
+    const Vec2 middle = findShown("toast")->contentBounds().centre();
+    play.line("tap " + std::to_string(middle.x) + "," + std::to_string(middle.y));
+    EXPECT_GT(touched, 0);
+    engine.advance(1000);
+    EXPECT_FALSE(findShown("toast"));
+}
+
+}  // namespace
