@@ -1,11 +1,16 @@
 #include "engine/app/facts.h"
 
+#include <sys/statvfs.h>
 #include <sys/utsname.h>
 
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
 #include <fstream>
+#include <utility>
+
+#include "engine/files/folders.h"
+#include "engine/time/timers.h"
 
 namespace ruxi {
 
@@ -65,6 +70,15 @@ std::string deviceModel() {
 std::string deviceArchitecture() {
     utsname system{};
     return uname(&system) == 0 ? system.machine : "unknown";
+}
+
+void askFreeStorage(std::function<void(std::optional<double> megabytes)> answer) {
+    const std::optional<std::string> folder = fullPath("");
+    struct statvfs disk {};
+    std::optional<double> free;
+    if (folder && statvfs(folder->c_str(), &disk) == 0)
+        free = static_cast<double>(disk.f_bavail) * static_cast<double>(disk.f_frsize) / (1 << 20);
+    timers().start(0, [answer = std::move(answer), free] { answer(free); });
 }
 
 }  // namespace ruxi

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -9,6 +11,10 @@ namespace ruxi {
 
 std::string deviceModel();
 std::string deviceArchitecture();
+
+// How many MB can still be saved on the disk that holds the documents. The answer
+// comes in a later tick; nothing when the system can't tell.
+void askFreeStorage(std::function<void(std::optional<double> megabytes)> answer);
 
 // A language as texts are looked up by: lower case with "_" before the region,
 // "en", "pt_br"; Chinese by its script, "zh_hans" or "zh_hant".
