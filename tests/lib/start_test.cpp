@@ -85,6 +85,7 @@ TEST_F(StartTest, TheLogoStaysUntilTheFirstScreenEndsIt) {
     ASSERT_TRUE(startProgram({}, "first"));
     EXPECT_FALSE(findShown("logo"));
     systemEvents().emit(start);
+    engine.tick();  // the free storage is known
     EXPECT_TRUE(findShown("logo"));
     engine.advance(2000);
     EXPECT_EQ(scenes().currentName(), "first");

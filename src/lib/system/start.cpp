@@ -8,6 +8,7 @@
 #include "lib/system/logger.h"
 #include "lib/system/logo.h"
 #include "lib/system/start_gate.h"
+#include "lib/system/storage_status.h"
 
 namespace ruxi {
 
@@ -18,7 +19,7 @@ bool startProgram(const Options& options, const std::string& firstScreen) {
         Log.error("there is no screen named " + asked);
         return false;
     }
-    openStartGate(app().pf.isMobile && !app().pf.isSimulator, [asked, firstScreen] {
+    const auto showFirst = [asked, firstScreen] {
         globalContainer();
         if (app().config.debug) showMemoryUsageOnScreenTop();
         if (!asked.empty()) {
@@ -27,7 +28,8 @@ bool startProgram(const Options& options, const std::string& firstScreen) {
         }
         showLogo(
             [firstScreen] { scenes().gotoScene(firstScreen, {.effect = SceneEffect::fade, .time = 300}); });
-    });
+    };
+    openStartGate(app().pf.isMobile && !app().pf.isSimulator, [showFirst] { checkStorage(showFirst); });
     return true;
 }
 

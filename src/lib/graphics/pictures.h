@@ -1,0 +1,34 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/display/image.h"
+
+namespace ruxi {
+
+// What the program does with resource pictures beyond showing them.
+
+// Covers a shape with a picture at its recorded size, again and again. A shape
+// that shows this picture keeps it as it is, also when its size has changed.
+void repeatFill(Shape& shape, const std::string& path);
+
+// A picture that a finger finds: a small one lies in an area of 170 × 170. It
+// waits for its touch behaviour.
+Ref<DisplayObject> newImageButton(Group& parent, const std::string& path);
+
+// A sheet and the names of its frames, as told by the JSON file beside its picture.
+struct SheetInfo {
+    Ref<Sheet> sheet;
+    std::map<std::string, int, std::less<>> frameIndex;  // from 0
+};
+
+// By the path of the picture, with or without ".png". Nothing when there is no
+// such sheet.
+std::optional<SheetInfo> getSheetInfo(const std::string& path, Folder folder = Folder::resource);
+
+// An animated sticker: plays all frames of a sheet, over and over.
+Ref<Sprite> newSprite(Group& parent, const std::string& path);
+
+}  // namespace ruxi
