@@ -84,7 +84,12 @@ void cancelAllTouchEvent(DisplayObject& object) {
         TouchEvent event;
         event.phase = TouchPhase::cancelled;
         event.isFromTouchManager = true;
-        touches().send(each, event);
+        const std::vector<TouchId> held = touches().touchesOf(each);
+        if (held.empty()) touches().send(each, event);
+        for (const TouchId& id : held) {
+            event.id = id;
+            touches().cancelTouch(event);
+        }
     });
 }
 

@@ -16,8 +16,8 @@ void centeringDisplayGroup(Group& group);
 
 // Drops every listener of an object and all below it, except removal hooks.
 void removeAllEvent(DisplayObject& object);
-// Sends a "cancelled" of no finger to every object that listens for touches,
-// children first.
+// Takes the fingers away from an object and all below it, children first. Who
+// listens for touches without holding one gets a "cancelled" of no finger.
 void cancelAllTouchEvent(DisplayObject& object);
 
 }  // namespace ruxi
