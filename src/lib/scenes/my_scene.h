@@ -1,0 +1,45 @@
+#pragma once
+
+#include <any>
+
+#include "engine/base/error.h"
+#include "engine/scene/scene.h"
+#include "lib/system/context.h"
+#include "lib/system/signal_manager.h"
+
+namespace ruxi {
+
+// The base of all screens. Whatever a visit started through `timerMgr`, `transMgr`
+// and `signals`, and all listeners in its view, end when the screen is left, before
+// the next one is made.
+class MyScene : public Scene, public Context {
+  public:
+    SignalManager signals;
+
+    // What the screen was opened with. A visit without parameters keeps those of
+    // the last one; before there are any, they have their defaults.
+    template <class Params>
+    Params info() const {
+        if (!params().has_value()) return {};
+        if (const Params* info = std::any_cast<Params>(&params())) return *info;
+        throw ProgramError("the screen " + name() + " was opened with the wrong parameters");
+    }
+
+    void pause();
+    void resume();
+
+  protected:
+    virtual void onCreate() {}
+    virtual void onShow(ScenePhase) {}
+    virtual void onHide(ScenePhase) {}
+    virtual void onDestroy() {}
+
+  private:
+    void create() final { onCreate(); }
+    void show(ScenePhase phase) final { onShow(phase); }
+    void hide(ScenePhase phase) final;
+    void destroy() final;
+    void silence();
+};
+
+}  // namespace ruxi

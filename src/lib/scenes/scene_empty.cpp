@@ -1,0 +1,11 @@
+#include "lib/scenes/scene_empty.h"
+
+#include "lib/scenes/scene_helper.h"
+
+namespace ruxi {
+
+void SceneEmpty::onCreate() {
+    timerMgr.setTimeout(100, [next = info<SceneDescription>()] { gotoScene(next); });
+}
+
+}  // namespace ruxi

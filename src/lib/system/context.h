@@ -1,0 +1,17 @@
+#pragma once
+
+#include "lib/media/sound_manager.h"
+#include "lib/system/timer_manager.h"
+#include "lib/system/transition_manager.h"
+
+namespace ruxi {
+
+// What an owner lends to its widgets and popups, so that they fall silent with it.
+// Every screen is one; a popup that may lie over anything brings its own.
+struct Context {
+    SoundManager sndMgr;
+    TimerManager timerMgr;
+    TransitionManager transMgr;
+};
+
+}  // namespace ruxi
