@@ -87,6 +87,17 @@ TEST(Drawing, turnedClipsCutTheSameRegionOutOfBoxesAndTriangles) {
     EXPECT_EQ(pixelAt(boxes, static_cast<int>(after.x), static_cast<int>(after.y)).r, 1);
 }
 
+TEST(Drawing, clipsThatOnlyTouchHideAll) {
+    const Pixels pixels = painted(20, 20, [](Painter& painter) {
+        painter.pushClip({0, 0, 10, 10});
+        painter.pushClip({10, 10, 20, 20});
+        painter.box(Fill(), {}, {0, 0, 20, 20});
+        painter.popClip();
+        painter.popClip();
+    });
+    for (const int place : {2, 9, 10, 15}) EXPECT_EQ(pixelAt(pixels, place, place).r, 0) << place;
+}
+
 TEST(Drawing, masksFadeHideOutsideAndNest) {
     const Mask left{greyTexture(20, 20, [](int x, int) { return x < 10 ? 1 : 0.5; }), 20, 20};
     const Mask upper{greyTexture(20, 20, [](int, int y) { return y < 10 ? 1 : 0; }), 20, 20, 0, 0, 2, 1};

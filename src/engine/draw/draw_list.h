@@ -52,7 +52,7 @@ struct Batch {
     std::uint32_t firstIndex = 0, indexCount = 0;
     bool isFaint = false;  // a corner lets through what lies below
     Bounds layer;          // in pixels
-    // The smallest size at which the whole picture is shown, in pixels, squared.
+    // The least sides at which the whole picture is shown, in pixels, squared.
     float shownWidth = 1e18f, shownHeight = 1e18f;
 };
 

@@ -30,6 +30,10 @@ struct Region {
     }
 
     void measure() {
+        double area = 0;
+        for (std::size_t i = 2; i < corners.size(); ++i)
+            area += cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
+        if (area < 1e-9) corners.clear();  // a line or a point has no inner side to cut by
         if (corners.empty()) return;
         bounds = {corners[0].x, corners[0].y, corners[0].x, corners[0].y};
         for (const Vec2 corner : corners) bounds = bounds.united(corner);
@@ -239,8 +243,10 @@ void Painter::popMask() {
                                          static_cast<float>(corner.x), static_cast<float>(corner.y),
                                          ~std::uint64_t{0}});
     }
-    batch.shownWidth = static_cast<float>(std::hypot(open.frame.a, open.frame.b) * open.mask.width);
-    batch.shownHeight = static_cast<float>(std::hypot(open.frame.c, open.frame.d) * open.mask.height);
+    const Vec2 right = Vec2{open.frame.a, open.frame.b} * open.mask.width;
+    const Vec2 down = Vec2{open.frame.c, open.frame.d} * open.mask.height;
+    batch.shownWidth = static_cast<float>(dot(right, right));
+    batch.shownHeight = static_cast<float>(dot(down, down));
     state_->addFigure(first, 4);
     batch.indexCount = static_cast<std::uint32_t>(state_->list.indices.size()) - batch.firstIndex;
 }
