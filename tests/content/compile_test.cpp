@@ -80,7 +80,7 @@ TEST_F(Compile, RefusesWhatBreaksTheHouseStyle) {
         {"colours come from", frame + "<rect fill='#123456' x='5' y='5' width='5' height='5'/>"},
         {"colours come from", frame + "<rect style='fill:red' x='5' y='5' width='5' height='5'/>"},
         {"no class \"rde\"", frame + "<rect class='rde' x='5' y='5' width='5' height='5'/>"},
-        {"<text> is not used", frame + "<text class='red' x='5' y='15'>a</text>"},
+        {"<linearGradient> is not used", frame + "<linearGradient id='g'/>"},
         {"only shapes of the same file", frame + "<use href='other.svg#a'/>"},
         {"cut off at its frame: right", frame + "<rect class='red' x='15' y='5' width='10' height='5'/>"},
         {"whole units", "<rect id='x.box' class='box' width='20.5' height='20'/>"},
