@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/display/group.h"
+#include "lib/layout/layout_decode.h"
+
+namespace ruxi {
+
+// A built layout, or a group of one:
+//
+//     const Ref<LayoutNode> tray = createIn<LayoutNode>(view(), "draw_complete");
+//     const Ref<DisplayObject> close = tray->getChild("root/selectGroup/close");
+//
+// What lies in it is found by its keys, with "/" between levels.
+class LayoutNode : public Group {
+  public:
+    explicit LayoutNode(const std::string& name);
+    LayoutNode(std::shared_ptr<const Layout> data, const LayoutRecord& group);
+
+    // Nothing when there is no such child. Throws when the way there is broken.
+    Ref<DisplayObject> getChild(std::string_view path) const;
+    // What the layout says of a child: its size, its picture, its settings. Throws
+    // when there is no such child.
+    const LayoutRecord& info(std::string_view path) const;
+    // What stands for the keys of this level now.
+    const std::map<std::string, Ref<DisplayObject>, std::less<>>& getChildrenDictionary() const { return children_; }
+    // From now on another object stands for a key. Putting it into the tree is up to
+    // the caller.
+    void replaceChild(const std::string& key, const Ref<DisplayObject>& object) { children_[key] = object; }
+    // A new copy of a child, in any group.
+    Ref<DisplayObject> clone(std::string_view path, Group& parent) const;
+
+    // Moves the origin to the middle of the contents; what is seen stays.
+    void centering();
+
+  protected:
+    void build() override;
+    void onRemove() override { children_.clear(); }
+
+  private:
+    struct Found {
+        const LayoutNode* node;
+        std::string_view key;
+    };
+    Found find(std::string_view path) const;
+
+    std::shared_ptr<const Layout> data_;  // keeps the records
+    const std::vector<LayoutRecord>* records_;
+    std::map<std::string, Ref<DisplayObject>, std::less<>> children_;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "lib/layout/layout_node.h"
+#include "lib/system/context.h"
+#include "lib/ui/callback.h"
+
+namespace ruxi {
+
+// A layout whose buttons answer. Each plays the tap of its owner when it is pressed.
+class PsdUiManager {
+  public:
+    PsdUiManager(Context& owner, Group& parent, const std::string& layoutName)
+        : owner_(owner), layout_(createIn<LayoutNode>(parent, layoutName)) {}
+
+    LayoutNode& layout() const { return *layout_; }
+    Ref<DisplayObject> getChild(std::string_view path) const { return layout_->getChild(path); }
+
+    // Throws when there is no such button.
+    Ref<DisplayObject> registerButton(std::string_view path, Callback<> onRelease,
+                                      std::optional<double> overScale = {});
+
+  private:
+    Context& owner_;
+    Ref<LayoutNode> layout_;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace ruxi {
+
+// Deletes what the saved list "delete.data" names: folders and files that a child
+// threw away in the last run, by their paths in the documents folder. What could not
+// be deleted stays on the list. Only what lies in a folder of its own is ever
+// deleted, so that no damaged list can take all drawings.
+void deleteDeferred();
+
+}  // namespace ruxi
