@@ -85,6 +85,19 @@ TEST_F(DataTest, TheKeyIsTheUsersOwnAndAnyLaterOneKeepsWhatWasSaved) {
     EXPECT_FALSE(Data.loadJson("new"));
 }
 
+TEST_F(DataTest, AKeyThatCannotBeReadIsNotReplaced) {
+    Data.save("saved.data", gallery(4));
+    renameFile("saved-data.key", "hidden");
+    std::filesystem::create_directories(home + "/documents/saved-data.key");
+    open();
+    EXPECT_EQ(Data.load("saved.data", Json::array()), Json::array());
+    EXPECT_FALSE(Data.save("saved.data", gallery(5)));
+    deleteFile("saved-data.key");
+    renameFile("hidden", "saved-data.key");
+    open();
+    EXPECT_EQ(Data.loadJson("saved.data"), gallery(4));
+}
+
 TEST_F(DataTest, ADamagedGalleryIsSetAsideNotForgotten) {
     for (const char* name : {"saved.data_c.bad", "saved.data_c.bad2"}) {
         Data.save("saved.data", gallery(4));

@@ -111,12 +111,6 @@ TEST_F(StorageTest, RepeatedPicturesKeepTheirSizeUntilThePictureChanges) {
     EXPECT_THROW(repeatFill(*ground, "nothing.png"), ProgramError);
 }
 
-TEST_F(StorageTest, SmallPicturesAreEasyToHit) {
-    const Ref<DisplayObject> back = newImageButton(stage(), "assets/images/buttons/back.png");
-    EXPECT_EQ(back->width(), 170);
-    EXPECT_EQ(back->height(), 170);
-}
-
 TEST_F(StorageTest, SheetsNameTheirFrames) {
     const std::string sheet = R"({"sheet": {"frames": [{"x": 4, "y": 4, "width": 64, "height": 32},
         {"x": 72, "y": 4, "width": 64, "height": 64}], "sheetContentWidth": 140, "sheetContentHeight": 72},

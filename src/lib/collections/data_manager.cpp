@@ -63,8 +63,9 @@ void DataManager::open(const std::string& key) {
     if (!key.empty()) ciphers_.emplace_back(key);
     // What was saved before the settings had a key stays readable.
     std::optional<std::string> own = readFile(keyFile);
-    if (own && own->empty()) own.reset();
-    if (!own && key.empty()) own = makeKey();
+    // One that is there but cannot be read now must not be replaced.
+    const bool isMissing = own ? own->empty() : !fileExists(keyFile);
+    if (isMissing) own = key.empty() ? makeKey() : std::nullopt;
     if (own) ciphers_.emplace_back(*own);
     if (ciphers_.empty()) reportError("there is no key for saved data: nothing can be saved");
 }

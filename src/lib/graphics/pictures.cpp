@@ -1,7 +1,5 @@
 #include "lib/graphics/pictures.h"
 
-#include <algorithm>
-
 #include "engine/base/error.h"
 #include "engine/display/group.h"
 #include "lib/collections/data_manager.h"
@@ -10,11 +8,10 @@ namespace ruxi {
 
 namespace {
 
-constexpr double leastButton = 170;
 constexpr double frameTime = 100;  // ms of an animated sticker
 
 // The JSON file of a sheet, checked.
-std::optional<SheetInfo> readSheet(const Json& json, const Ref<Texture>& texture) {
+SheetInfo readSheet(const Json& json, const Ref<Texture>& texture) {
     const Json& sheet = json.at("sheet");
     std::vector<Frame> frames;
     for (const Json& frame : sheet.at("frames"))
@@ -41,19 +38,6 @@ void repeatFill(Shape& shape, const std::string& path) {
     shape.fill.effect = "tiling";
     shape.fill.effect.set("tilingX", shape.width() / size->width);
     shape.fill.effect.set("tilingY", shape.height() / size->height);
-}
-
-Ref<DisplayObject> newImageButton(Group& parent, const std::string& path) {
-    const Ref<Image> image = createIn<Image>(parent, path);
-    const double width = image->width(), height = image->height();
-    if (std::min(width, height) >= leastButton) return image;
-    const Ref<Group> button = createIn<Group>(parent);
-    const Ref<Rect> area =
-        createIn<Rect>(*button, 0, 0, std::max(width, leastButton), std::max(height, leastButton));
-    area->isVisible = false;
-    area->isHitTestable = true;
-    button->insert(image);
-    return button;
 }
 
 std::optional<SheetInfo> getSheetInfo(const std::string& path, Folder folder) {

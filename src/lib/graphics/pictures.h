@@ -14,10 +14,6 @@ namespace ruxi {
 // that shows this picture keeps it as it is, also when its size has changed.
 void repeatFill(Shape& shape, const std::string& path);
 
-// A picture that a finger finds: a small one lies in an area of 170 × 170. It
-// waits for its touch behaviour.
-Ref<DisplayObject> newImageButton(Group& parent, const std::string& path);
-
 // A sheet and the names of its frames, as told by the JSON file beside its picture.
 struct SheetInfo {
     Ref<Sheet> sheet;
