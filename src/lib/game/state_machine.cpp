@@ -49,7 +49,8 @@ bool StateMachine::canDoEvent(const std::string& name) const {
 std::optional<StateResult> StateMachine::doEvent(const std::string& name, std::any args) {
     if (!canDoEvent(name)) return std::nullopt;
     const StateEvent event{name, state_, *target(name), std::move(args)};
-    if (const Ref<BaseState> hook = getStateObject(name); hook && !hook->before(event)) return StateResult::cancelled;
+    if (const Ref<BaseState> hook = getStateObject(name); hook && !hook->before(event))
+        return StateResult::cancelled;
     if (event.from == event.to) {
         after(event);
         return StateResult::noTransition;

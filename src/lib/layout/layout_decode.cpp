@@ -49,7 +49,8 @@ struct Decoder {
         record.y = node.at("y");
         record.width = node.at("width");
         record.height = node.at("height");
-        if (node.contains("xScale") && node.contains("yScale")) record.scale = Vec2{node["xScale"], node["yScale"]};
+        if (node.contains("xScale") && node.contains("yScale"))
+            record.scale = Vec2{node["xScale"], node["yScale"]};
         findPicture(record, node.value("type", ""));
         keepToEdges(record);
         return record;
@@ -84,7 +85,8 @@ std::shared_ptr<const Layout> decode(const std::string& path) {
     try {
         const Layout size{json->at("contentWidth"), json->at("contentHeight")};
         const Decoder decoder{size.contentWidth, size.contentHeight, getImagePath(path)};
-        return std::make_shared<Layout>(size.contentWidth, size.contentHeight, decoder.siblings(json->at("layout")));
+        return std::make_shared<Layout>(size.contentWidth, size.contentHeight,
+                                        decoder.siblings(json->at("layout")));
     } catch (const Json::exception& error) {
         throw ProgramError("the layout " + path + " makes no sense: " + error.what());
     }

@@ -21,8 +21,8 @@ class LayoutSetting {
 
     bool has(std::string_view key) const { return values_.contains(key); }
     bool isOn(std::string_view key) const { return get(key) == "1"; }
-    std::string get(std::string_view key) const;  // empty when it is not there
-    double number(std::string_view key) const;    // 0 when it is none
+    std::string get(std::string_view key) const;                     // empty when it is not there
+    double number(std::string_view key) const;                       // 0 when it is none
     const std::set<std::string>& anchor() const { return anchor_; }  // edges: L, R, T, B
 
   private:

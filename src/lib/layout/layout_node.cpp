@@ -45,7 +45,8 @@ Ref<DisplayObject> createLeaf(Group& parent, const LayoutRecord& record) {
     return createImage(parent, record);
 }
 
-Ref<DisplayObject> createNode(Group& parent, const std::shared_ptr<const Layout>& data, const LayoutRecord& record) {
+Ref<DisplayObject> createNode(Group& parent, const std::shared_ptr<const Layout>& data,
+                              const LayoutRecord& record) {
     Ref<DisplayObject> object;
     if (record.isGroup) {
         const Ref<LayoutNode> group = createIn<LayoutNode>(parent, data, record);
@@ -97,7 +98,8 @@ Ref<DisplayObject> LayoutNode::getChild(std::string_view path) const {
 const LayoutRecord& LayoutNode::info(std::string_view path) const {
     const Found found = find(path);
     const auto record = std::ranges::find(*found.node->records_, found.key, &LayoutRecord::key);
-    if (record == found.node->records_->end()) throw ProgramError("the layout has no layer " + std::string(path));
+    if (record == found.node->records_->end())
+        throw ProgramError("the layout has no layer " + std::string(path));
     return *record;
 }
 

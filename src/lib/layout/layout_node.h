@@ -27,7 +27,9 @@ class LayoutNode : public Group {
     // when there is no such child.
     const LayoutRecord& info(std::string_view path) const;
     // What stands for the keys of this level now.
-    const std::map<std::string, Ref<DisplayObject>, std::less<>>& getChildrenDictionary() const { return children_; }
+    const std::map<std::string, Ref<DisplayObject>, std::less<>>& getChildrenDictionary() const {
+        return children_;
+    }
     // From now on another object stands for a key. Putting it into the tree is up to
     // the caller.
     void replaceChild(const std::string& key, const Ref<DisplayObject>& object) { children_[key] = object; }

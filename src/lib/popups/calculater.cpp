@@ -14,7 +14,12 @@ const std::string pictures = "assets/images/scene/calculater/";
 constexpr std::size_t mostDigits = 2;
 
 TextOptions digitText(const std::string& text, Vec2 place, const char* colour = "#78563a") {
-    return {.text = text, .x = place.x, .y = place.y, .size = 93, .font = Font::rounded, .colour = Colour::fromHex(colour)};
+    return {.text = text,
+            .x = place.x,
+            .y = place.y,
+            .size = 93,
+            .font = Font::rounded,
+            .colour = Colour::fromHex(colour)};
 }
 
 }  // namespace
@@ -58,9 +63,10 @@ void Calculater::addKeys(const Bounds& area) {
     const std::vector<Slot> slots = layoutSetting({.row = 3, .column = 3, .box = area}, 9);
     for (int i = 0; i < 9; ++i) {
         const std::string digit = std::to_string(i + 1);
-        const Ref<ui::Button> key = widget::newEasyButton(
-            *group_, ctx_,
-            {.image = pictures + "button.png", .onRelease = [this, digit] { type(digit); }, .touchRange = {}});
+        const Ref<ui::Button> key = widget::newEasyButton(*group_, ctx_,
+                                                          {.image = pictures + "button.png",
+                                                           .onRelease = [this, digit] { type(digit); },
+                                                           .touchRange = {}});
         key->name = digit;
         key->x = slots[i].x;
         key->y = slots[i].y;
