@@ -1,0 +1,39 @@
+#pragma once
+
+#include "lib/ui/axis.h"
+#include "lib/ui/component/component.h"
+
+namespace ruxi::component {
+
+struct EndlessMovingOptions {
+    Direction direction = Direction::horizontal;
+    double speed = 0;              // content units a frame; negative: to the left, or up
+    std::optional<double> offset;  // the gap between pieces; else that between the first two
+    std::optional<Span> limit;     // where pieces wrap around, in content units; else the usable area
+};
+
+// Makes a group of pieces an endless strip: a piece that has left at one end is
+// put to the other, whether the strip moves by itself or something else moves it.
+class EndlessMoving : public Behaviour {
+  public:
+    using Options = EndlessMovingOptions;
+    // Throws when the target is no group.
+    EndlessMoving(DisplayObject& target, EndlessMovingOptions options);
+
+    double speed;
+
+    void enable() override;
+    void disable() override;
+
+  private:
+    void step();
+    Span spanOf(const DisplayObject& object) const { return along(object.contentBounds(), direction_); }
+    void moveCentreTo(DisplayObject& piece, double centre) const;
+
+    Ref<Group> group_;
+    Direction direction_;
+    double gap_;
+    Span limit_;
+};
+
+}  // namespace ruxi::component

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "lib/ui/component/component.h"
+
+namespace ruxi::component {
+
+struct HorizontalDragOptions {
+    // Asked while the pull points out of the list. True: it took the touch over.
+    std::function<bool(TouchEvent&)> onDragUp;
+    double distance = 80;                    // a shorter pull says nothing yet
+    double minAngle = -150, maxAngle = -30;  // of a pull out of the list, in degrees; up is -90
+};
+
+// For the cards of a list: holds a finger until it is clear whether it pulls the
+// card out or scrolls. What scrolls is left to the list around the card.
+class HorizontalDrag : public Behaviour {
+  public:
+    using Options = HorizontalDragOptions;
+    HorizontalDrag(DisplayObject& target, HorizontalDragOptions options)
+        : Behaviour(target), options_(std::move(options)) {}
+
+  private:
+    bool touch(TouchEvent& event) override;
+    bool letsGo(TouchEvent& event) const;
+
+    HorizontalDragOptions options_;
+};
+
+}  // namespace ruxi::component

@@ -1,0 +1,210 @@
+#include "lib/ui/views/pager_slide_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/error.h"
+#include "engine/input/touches.h"
+#include "lib/ui/component/tap.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr double turningShare = 0.15;  // of a page, for a slow drag to turn it
+constexpr double flickTime = 100;      // a quicker drag always turns it
+constexpr double beyondEnds = 0.5;     // how far the grid follows there
+
+}  // namespace
+
+PagerSlideView::PagerSlideView(PagerSlideViewOptions options)
+    : Container(0, 0, options.width, options.height), options_(std::move(options)) {}
+
+void PagerSlideView::build() {
+    const Ref<Rect> ground = createIn<Rect>(*this, 0, 0, width(), height());
+    ground->isVisible = false;
+    ground->isHitTestable = true;
+    layout_ = createIn<Group>(*this);
+    addTouchListener([this](TouchEvent& event) { return touch(event); }, {.owner = this});
+    refresh();
+}
+
+// --- Places
+
+int PagerSlideView::getTotalPageNum() const {
+    return std::max(1, (options_.totalRecordNum + getCellsPerPage() - 1) / getCellsPerPage());
+}
+
+Bounds PagerSlideView::getBoundary() const {
+    const Bounds box = *localBounds();
+    const PagerMargins& margins = options_.margins;
+    return {box.xMin + margins.left, box.yMin + margins.top, box.xMax - margins.right,
+            box.yMax - margins.bottom};
+}
+
+PagerSlideView::Grid PagerSlideView::grid() const {
+    const Bounds area = getBoundary();
+    const int columns = options_.columns, rows = options_.rows;
+    const double cellW = options_.cellW > 0 ? options_.cellW : area.width() / columns;
+    const double cellH = options_.cellH > 0 ? options_.cellH : area.height() / rows;
+    const double freeW = area.width() - columns * cellW, freeH = area.height() - rows * cellH;
+    const double gap = std::min(freeW / (columns + 1), freeH / (rows + 1));
+    return {cellW, cellH, gap, {(freeW - (columns + 1) * gap) / 2, (freeH - (rows + 1) * gap) / 2}};
+}
+
+Vec2 PagerSlideView::padding() const {
+    const Grid places = grid();
+    return places.margin + Vec2{places.gap, places.gap};
+}
+
+PagerSlideViewCell PagerSlideView::cell(int index) const {
+    const Grid places = grid();
+    const Bounds area = getBoundary();
+    const int onPage = index % getCellsPerPage(), row = onPage / options_.columns,
+              column = onPage % options_.columns;
+    Vec2 centre{area.xMin + places.margin.x + (column + 0.5) * places.cellW + (column + 1) * places.gap,
+                area.yMin + places.margin.y + (row + 0.5) * places.cellH + (row + 1) * places.gap};
+    along(centre, options_.direction) -= pagePlace(getCellPageNo(index));
+    return {.index = index,
+            .pageNo = getCellPageNo(index),
+            .isBlank = index >= options_.totalRecordNum,
+            .x = centre.x,
+            .y = centre.y,
+            .width = places.cellW,
+            .height = places.cellH};
+}
+
+// --- Cells
+
+void PagerSlideView::refresh() {
+    for (const auto& [index, group] : std::exchange(shown_, {})) group->removeSelf();
+    load();
+    options_.pagerRender(*this);
+}
+
+void PagerSlideView::attachCellRender(std::function<void(Group&, const PagerSlideViewCell&)> render) {
+    options_.cellRender = std::move(render);
+}
+
+void PagerSlideView::adjustCellNum(int totalRecordNum) {
+    options_.totalRecordNum = totalRecordNum;
+    if (currentPageNo_ > getTotalPageNum()) {
+        currentPageNo_ = getTotalPageNum();
+        transMgr_.cancelAll();
+        place() = pagePlace(currentPageNo_);
+    }
+    refresh();
+}
+
+void PagerSlideView::load() {
+    if (!options_.lazyLoading) {
+        for (int page = 1; page <= getTotalPageNum(); ++page) loadPage(page);
+        return;
+    }
+    std::erase_if(shown_, [&](const auto& shown) {
+        if (std::abs(getCellPageNo(shown.first) - currentPageNo_) <= 1) return false;
+        shown.second->removeSelf();
+        return true;
+    });
+    for (const int page : {currentPageNo_, currentPageNo_ - 1, currentPageNo_ + 1}) loadPage(page);
+}
+
+void PagerSlideView::loadPage(int pageNo) {
+    if (pageNo < 1 || pageNo > getTotalPageNum() || options_.totalRecordNum == 0) return;
+    if (!options_.cellRender) throw ProgramError("no cellRender method");
+    const int pageEnd = pageNo * getCellsPerPage();
+    const int end = options_.autoBlank ? pageEnd : std::min(pageEnd, options_.totalRecordNum);
+    for (int index = pageEnd - getCellsPerPage(); index < end; ++index) {
+        if (shown_.contains(index)) continue;
+        const PagerSlideViewCell place = cell(index);
+        const Ref<Group> group = createIn<Group>(*layout_, place.x, place.y);
+        shown_[index] = group;
+        options_.cellRender(*group, place);
+    }
+}
+
+// --- Pages
+
+void PagerSlideView::swithToPage(int pageNo, double time, Callback<> done) {
+    currentPageNo_ = std::clamp(pageNo, 1, getTotalPageNum());
+    if (options_.lazyLoading) {
+        load();
+        time = 200;
+    }
+    transMgr_.cancelAll();
+    TransitionOptions slide{.time = time};
+    (options_.direction == Direction::horizontal ? slide.x : slide.y) = pagePlace(currentPageNo_);
+    slide.onComplete = [this, done = std::move(done)] {
+        options_.pagerRender(*this);
+        done();
+    };
+    transMgr_.add(layout_, std::move(slide));
+}
+
+void PagerSlideView::swithToPageImmediatly(int pageNo) {
+    currentPageNo_ = std::clamp(pageNo, 1, getTotalPageNum());
+    if (options_.lazyLoading) load();
+    transMgr_.cancelAll();
+    place() = pagePlace(currentPageNo_);
+    options_.pagerRender(*this);
+}
+
+// --- Fingers
+
+bool PagerSlideView::touch(TouchEvent& event) {
+    const DisplayObject& owner = focusedObject ? *focusedObject : *this;
+    if (!scrollAble || !touches().canFocus(event.id, owner)) return false;
+    fingers_.keepThoseOf(owner);
+    const bool isHeld = fingers_.has(event.id);
+    // A finger in motion that nobody holds began on a cell that gave it up.
+    if (event.phase == TouchPhase::began || (event.phase == TouchPhase::moved && !isHeld))
+        hold(event);
+    else if (!isHeld)
+        return false;
+    else if (event.phase == TouchPhase::moved)
+        drag(event);
+    else
+        settle(event);
+    return true;
+}
+
+void PagerSlideView::hold(const TouchEvent& event) {
+    transMgr_.cancelAll();
+    if (event.phase == TouchPhase::began || fingers_.isEmpty()) {
+        startPlace_ = place();
+        startTime_ = event.time;
+    }
+    fingers_.put(event.id, {event.x, event.y});
+    touches().setFocus(focusedObject ? *focusedObject : *this, event.id, FocusStrength::yielding);
+}
+
+void PagerSlideView::drag(const TouchEvent& event) {
+    transMgr_.cancelAll();
+    const Vec2 way = wayInParent(*layout_, fingers_.move(event.id, {event.x, event.y}));
+    const double step = along(way, options_.direction);
+    const bool isBeyond = step > 0 ? place() >= 0 : place() <= pagePlace(getTotalPageNum());
+    place() += isBeyond ? step * beyondEnds : step;
+}
+
+void PagerSlideView::settle(const TouchEvent& event) {
+    touches().unsetFocus(event.id);
+    fingers_.drop(event.id);
+    component::completeTaps(event.id);
+    if (!layout_->isOnDisplay()) return;
+    const int before = currentPageNo_;
+    swithToPage(pageAfterDrag(event), 400);
+    // The fingers that are left drag on from there.
+    startPlace_ = pagePlace(currentPageNo_);
+    startTime_ = event.time;
+    if (currentPageNo_ != before) onFlip.emit();
+}
+
+int PagerSlideView::pageAfterDrag(const TouchEvent& event) const {
+    const double now = along(Vec2{layout_->x, layout_->y}, options_.direction), way = now - startPlace_;
+    if (way == 0) return currentPageNo_;
+    const bool isTurned = std::abs(way) > turningShare * pageLength() || event.time - startTime_ < flickTime;
+    const double left = std::floor(now / pageLength());  // the pages that lie wholly before, negative
+    return 1 - static_cast<int>(isTurned == (way > 0) ? left + 1 : left);
+}
+
+}  // namespace ruxi

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <map>
+
+#include "engine/display/container.h"
+#include "lib/system/transition_manager.h"
+#include "lib/ui/axis.h"
+#include "lib/ui/callback.h"
+#include "lib/ui/fingers.h"
+#include "lib/ui/views/pager_slide_view_cell.h"
+
+namespace ruxi {
+
+struct PagerMargins {
+    double left = 0, right = 0, top = 0, bottom = 0;
+};
+
+class PagerSlideView;
+
+struct PagerSlideViewOptions {
+    double width = 0, height = 0;
+    int rows = 1, columns = 1;  // of one page
+    int totalRecordNum = 0;
+    PagerMargins margins;
+    double cellW = 0, cellH = 0;                  // 0: as the margins allow
+    Direction direction = Direction::horizontal;  // vertical: pages lie one below the other
+    bool lazyLoading = false;                     // only the page shown and its neighbours have their cells
+    bool autoBlank = false;                       // the last page is filled up with blank cells
+    // Fills the group of a cell, whose origin is the cell's centre.
+    std::function<void(Group& group, const PagerSlideViewCell& cell)> cellRender;
+    // The view came to rest on a page, or its pages changed: time to redraw the
+    // page indicator.
+    Callback<PagerSlideView&> pagerRender;
+};
+
+// A list of records as pages of a grid, turned by dragging or flicking with one
+// or more fingers. Cells that are to be tapped are managed buttons with `tap`:
+// they leave to the view the fingers that move. Pages count from 1; there is
+// always one, if only an empty one.
+class PagerSlideView : public Container {
+  public:
+    using Options = PagerSlideViewOptions;
+    explicit PagerSlideView(PagerSlideViewOptions options);
+
+    Signal<> onFlip;         // a finger turned to another page
+    bool scrollAble = true;  // answers fingers
+    // Where the touches are given that another object hands to touch(), if not to
+    // the view itself.
+    Ref<DisplayObject> focusedObject;
+
+    int getCurrentPageNo() const { return currentPageNo_; }
+    int getTotalPageNum() const;
+    int getCellsPerPage() const { return options_.rows * options_.columns; }
+    int getCellPageNo(int index) const { return index / getCellsPerPage() + 1; }
+    // The place of a cell, whether it is there or not.
+    PagerSlideViewCell cell(int index) const;
+    // What the cells show that are there now, by index.
+    const std::map<int, Ref<Group>>& getAllCellsObject() const { return shown_; }
+    // The room of the cells on one page, in the view's own frame.
+    Bounds getBoundary() const;
+    // From there to the outer cells.
+    Vec2 padding() const;
+
+    // Pages that there are not become the nearest one.
+    void swithToPage(int pageNo, double time = 200, Callback<> done = {});
+    void swithToPageImmediatly(int pageNo);
+    // Makes all cells anew.
+    void refresh();
+    void attachCellRender(std::function<void(Group&, const PagerSlideViewCell&)> render);
+    // The list has another length.
+    void adjustCellNum(int totalRecordNum);
+
+    bool touch(TouchEvent& event);
+
+  protected:
+    void build() override;
+
+  private:
+    // How the cells lie on a page: the smaller of the gaps that fit serves both
+    // axes, and the whole is centred.
+    struct Grid {
+        double cellW, cellH, gap;
+        Vec2 margin;  // from the boundary to the outer gaps
+    };
+    Grid grid() const;
+    void load();
+    void loadPage(int pageNo);
+    void hold(const TouchEvent& event);
+    void drag(const TouchEvent& event);
+    void settle(const TouchEvent& event);
+    int pageAfterDrag(const TouchEvent& event) const;
+    double pageLength() const { return along(Vec2{width(), height()}, options_.direction); }
+    double pagePlace(int pageNo) const { return (1 - pageNo) * pageLength(); }
+    double& place() { return placeAlong(*layout_, options_.direction); }
+
+    PagerSlideViewOptions options_;
+    Ref<Group> layout_;  // all pages; it moves
+    std::map<int, Ref<Group>> shown_;
+    int currentPageNo_ = 1;
+    Fingers fingers_;
+    double startPlace_ = 0, startTime_ = 0;  // of the drag
+    TransitionManager transMgr_;
+};
+
+}  // namespace ruxi
