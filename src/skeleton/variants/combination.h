@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "skeleton/data/skeleton_cache.h"
+#include "skeleton/variants/bones_config.h"
+
+namespace ruxi {
+
+// One variant for each type of body part, in the role's order: "view@1", "eye" …
+using CombinationKey = std::vector<std::string>;
+
+// The same as one text, for names of things that belong to a combination.
+std::string getCombinationKey(const CombinationKey& combination);
+
+// "assets/spine/shape/animal" for "animal".
+std::string roleFolder(const std::string& typeName);
+
+// A role whose body parts can be mixed.
+class Combination {
+  public:
+    // Throws when the folder holds no role.
+    explicit Combination(std::string roleFolder);
+
+    const std::string& baseDirectory() const { return baseDirectory_; }
+    const BonesData& data() const { return *data_; }
+    std::vector<std::string> types() const;
+    CombinationKey defaultCombination() const;  // the role as its own skeleton file shows it
+    CombinationKey randomCombinationKey() const;
+    BonesConfig getBoneConfig(const std::string& type) const { return BonesConfig(data_, type); }
+
+    // The skeleton of a combination, a random one unless it is given: the role's
+    // own file, with the parts that differ taken from other characters. A part
+    // that can't be had stays as it is, and is logged.
+    SkeletonFile createCombinedJsonFile(const std::optional<CombinationKey>& combination = {}) const;
+
+  private:
+    std::string baseDirectory_;
+    std::shared_ptr<const BonesData> data_;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,242 @@
+#include "skeleton/view/spine_animation.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/random.h"
+#include "engine/display/image.h"
+#include "engine/time/frames.h"
+#include "lib/media/sound_list.h"
+#include "lib/text/split.h"
+#include "skeleton/data/skeleton_cache.h"
+#include "skeleton/variants/combination.h"
+
+namespace ruxi {
+
+namespace {
+
+std::string jsonFileOf(const std::string& nameOrJsonPath) {
+    if (nameOrJsonPath.ends_with("json")) return nameOrJsonPath;
+    return roleFolder(nameOrJsonPath) + "/export/skeleton.json";
+}
+
+// The folder above the file's own.
+std::string roleFolderOf(const std::string& jsonFile) {
+    const std::size_t file = jsonFile.rfind('/');
+    const std::size_t folder = file == std::string::npos || file == 0 ? file : jsonFile.rfind('/', file - 1);
+    return folder == std::string::npos ? "" : jsonFile.substr(0, folder + 1);
+}
+
+PartFactory factoryOf(const SpineOptions& options, const std::string& images) {
+    if (options.parts) return options.parts;
+    if (options.skeletonMode == SkeletonMode::normal)
+        return [images](Group& group, const Skeleton& skeleton, const Slot& slot) {
+            return createPartImage(group, skeleton, slot, images);
+        };
+    return [images](Group& group, const Skeleton& skeleton, const Slot& slot) -> Ref<DisplayObject> {
+        return createPartMesh(group, skeleton, slot, Picture(images + slot.attachment->name + ".png"));
+    };
+}
+
+std::optional<double> numberIn(std::string_view text) {
+    double number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() ? std::optional(number) : std::nullopt;
+}
+
+// The rest of a text after a word that it begins with.
+std::optional<std::string> after(const std::string& text, std::string_view word) {
+    return text.starts_with(word) ? std::optional(text.substr(word.size())) : std::nullopt;
+}
+
+}  // namespace
+
+SpineAnimation::SpineAnimation(const std::string& nameOrJsonPath, SpineOptions options)
+    : skeleton(loadSkeletonData(jsonFileOf(nameOrJsonPath), options.spineScale)),
+      jsonFile_(jsonFileOf(nameOrJsonPath)),
+      basePath_(roleFolderOf(jsonFile_)),
+      display_(new Group, factoryOf(options, getSkinRootPath())),
+      isStill_(options.isStill) {
+    skeleton.flipY = true;  // the display has y down
+    skeleton.setSkin(options.skin);
+}
+
+void SpineAnimation::build() {
+    insert(display_.group());
+    updateAttachmentNow();
+    if (!isStill_) startUpdate();
+}
+
+Ref<DisplayObject> SpineAnimation::object(const Slot& slot) const {
+    return display_.object(static_cast<int>(&slot - skeleton.slots.data()));
+}
+
+// --- Time
+
+void SpineAnimation::startUpdate() {
+    if (enterFrame().idOf(this)) return;
+    lastTime_.reset();
+    enterFrame().add([this](const FrameEvent& event) { step(event.time); }, this);
+}
+
+void SpineAnimation::stopUpdate() {
+    enterFrame().removeOwner(this);
+}
+
+void SpineAnimation::step(double time) {
+    const Ref<SpineAnimation> self(this);  // a listener may remove it
+    const double elapsed = time - lastTime_.value_or(time);
+    lastTime_ = time;
+    if (isPaused_) return;
+    state.update(elapsed / 1000);
+    state.apply(skeleton);
+    if (isRemoved()) return;
+    skeleton.updateWorldTransform();
+    if (onUpdate) onUpdate();
+    display_.update(skeleton);
+}
+
+void SpineAnimation::updateNow(double milliseconds) {
+    const Ref<SpineAnimation> self(this);
+    state.update(milliseconds / 1000);
+    state.apply(skeleton);
+    updateAttachmentNow();
+}
+
+void SpineAnimation::updateAttachmentNow() {
+    if (isRemoved()) return;
+    skeleton.updateWorldTransform();
+    display_.update(skeleton);
+}
+
+// --- Animations
+
+std::shared_ptr<const Animation> SpineAnimation::find(const std::string& name, bool reverse) const {
+    std::shared_ptr<const Animation> animation = skeleton.data().findAnimation(name);
+    if (!animation) throw ProgramError("Animation not found: " + name);
+    return reverse ? reversed(*animation) : animation;
+}
+
+Ref<TrackEntry> SpineAnimation::play(int track, const std::string& name) {
+    return name.empty() ? nullptr : state.setAnimation(track, find(name, false), false);
+}
+
+Ref<TrackEntry> SpineAnimation::play(int track, const std::string& name, const PlayOptions& options) {
+    if (name.empty()) return nullptr;
+    const Ref<TrackEntry> entry = state.setAnimation(track, find(name, options.reverse), options.loop);
+    entry->delay = options.delay / 1000;
+    entry->timeScale = options.timeScale;
+    entry->onComplete = options.onComplete;
+    entry->onEvent = [this, options](TrackEntry& from, const Event& event) {
+        const Event heard = event;  // obeying may rename it
+        obey(from, event, options);
+        if (options.onEvent) options.onEvent(from, heard);
+    };
+    return entry;
+}
+
+Ref<TrackEntry> SpineAnimation::latePlay(int track, const std::string& name, const PlayOptions& options) {
+    if (name.empty()) return nullptr;
+    const Ref<TrackEntry> entry =
+        state.addAnimation(track, find(name, options.reverse), options.loop, options.delay / 1000);
+    entry->timeScale = options.timeScale;
+    entry->onComplete = options.onComplete;
+    entry->onEvent = options.onEvent;
+    return entry;
+}
+
+std::string SpineAnimation::getCurrentName(int track) const {
+    const Ref<TrackEntry> entry = state.getCurrent(track);
+    return entry ? entry->animation->name : "";
+}
+
+void SpineAnimation::setMix(const std::vector<std::string>& from, const std::vector<std::string>& to,
+                            double seconds) {
+    for (const std::string& first : from)
+        for (const std::string& second : to) state.setMix(*find(first, false), *find(second, false), seconds);
+}
+
+void SpineAnimation::mixAll(const Exceptions& exceptions, double seconds) {
+    for (const auto& from : skeleton.data().animations)
+        for (const auto& to : skeleton.data().animations)
+            if (std::ranges::find(exceptions, std::pair(from->name, to->name)) == exceptions.end())
+                state.setMix(*from, *to, seconds);
+}
+
+void SpineAnimation::resetAnimation(double mixTime) {
+    state.setEmptyAnimations(mixTime / 1000);
+}
+
+void SpineAnimation::resetToSetup() {
+    skeleton.setToSetupPose();
+    state.clearTracks();
+}
+
+// --- Events that act by themselves
+
+void SpineAnimation::obey(TrackEntry& entry, const Event& event, const PlayOptions& options) {
+    if (const auto sounds = after(event.name, "audio_")) {
+        const std::vector<std::string> ids = splitText(*sounds, '|');
+        const std::string id = ids.empty() ? "" : random().pick(ids);
+        if (SoundLoader.getInfo(id) && SoundLoader.findSound(id)) SoundLoader.play(id);
+    } else if (const auto choices = after(event.name, "animate_")) {
+        playOne(*choices, options);
+    } else if (const auto track = after(event.name, "stop_")) {
+        stopTrack(*track);
+    } else if (const auto tag = after(event.name, "goto_")) {
+        jump(entry, event, *tag);
+    }
+}
+
+// "name,track" or "name,track,loop", several between "|".
+void SpineAnimation::playOne(const std::string& choices, const PlayOptions& options) {
+    const std::vector<std::string> all = splitText(choices, '|');
+    if (all.empty()) return;
+    const std::vector<std::string> words = splitText(random().pick(all), ',');
+    if (words.empty()) return;
+    const int track = words.size() > 1 ? static_cast<int>(numberIn(words[1]).value_or(0)) : 0;
+    play(track, words[0], {.loop = words.size() > 2, .onEvent = options.onEvent});
+}
+
+// "track" or "track,time=ms".
+void SpineAnimation::stopTrack(const std::string& words) {
+    const int track = static_cast<int>(numberIn(words).value_or(0));
+    const std::size_t time = words.find(",time=");
+    if (time == std::string::npos)
+        state.clearTrack(track);
+    else
+        state.setEmptyAnimation(track, numberIn(std::string_view(words).substr(time + 6)).value_or(0) / 1000);
+}
+
+// "tag" or "tag,count". The event counts down in its own name, for this entry only.
+void SpineAnimation::jump(TrackEntry& entry, const Event& event, const std::string& words) {
+    const std::size_t comma = words.find(',');
+    const std::string tag = words.substr(0, comma);
+    const double count =
+        comma == std::string::npos ? 1 : numberIn(std::string_view(words).substr(comma + 1)).value_or(1);
+    const auto target = std::ranges::find(entry.events, tag, &Event::name);
+    if (target == entry.events.end())
+        throw ProgramError(entry.animation->name + " goto tag<" + tag + "> can't found!!!");
+    const int rest = static_cast<int>(count) - 1;
+    entry.seek(entry.animation->isReversed ? entry.animation->duration - target->time : target->time);
+    if (count <= 0) return;
+    entry.events[&event - entry.events.data()].name =
+        rest > 0 ? "goto_" + tag + "," + std::to_string(rest) : "gotoComplete_" + tag;
+}
+
+// --- Pictures
+
+Ref<DisplayObject> createPartImage(Group& group, const Skeleton& skeleton, const Slot& slot,
+                                   const std::string& folder) {
+    if (const auto* mesh = dynamic_cast<const MeshAttachment*>(slot.attachment))
+        return createPartMesh(group, skeleton, slot, Picture(folder + mesh->path + ".png"));
+    const auto& region = static_cast<const RegionAttachment&>(*slot.attachment);
+    const std::string path = folder + region.name + ".png";
+    const Ref<Image> image = recordedSize(path)
+                                 ? createIn<Image>(group, path)
+                                 : createIn<Image>(group, Picture(path), region.width, region.height);
+    image->name = region.name;
+    return image;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/display/group.h"
+#include "skeleton/animation/animation_state.h"
+#include "skeleton/pose/skeleton.h"
+#include "skeleton/view/skeleton_display.h"
+
+namespace ruxi {
+
+struct SpineOptions {
+    double spineScale = 1;  // multiplies all lengths of the skeleton, not its pictures
+    SkeletonMode skeletonMode = SkeletonMode::normal;
+    std::string skin;
+    PartFactory parts;     // the role's pictures unless another is given
+    bool isStill = false;  // poses only when it is asked to
+};
+
+struct PlayOptions {
+    bool loop = false;
+    bool reverse = false;  // from the end to the start, without mixing
+    double delay = 0;      // ms before it begins
+    double timeScale = 1;
+    TrackListeners::Listener onComplete;  // after each round
+    std::function<void(TrackEntry&, const Event&)> onEvent;
+};
+
+// A role on the display: a character with bones that can play animations.
+//
+// Made from the name of a role, or from the path of a skeleton file, whose role
+// folder is the one above the file's own. Pictures come from the role folder's
+// "images/".
+//
+// Events of an animation that was played with options act by themselves:
+// "audio_a|b" plays one of the sounds, "animate_wave,1|nod,1,loop" one of the
+// animations on a track, "stop_1,time=300" clears a track or lets it fade,
+// "goto_tag,2" jumps back to the event "tag" twice and then passes.
+class SpineAnimation : public Group {
+  public:
+    explicit SpineAnimation(const std::string& nameOrJsonPath, SpineOptions options = {});
+
+    // The pose, its animations, and what shows it.
+    Skeleton skeleton;
+    AnimationState state;
+    std::function<void()> onUpdate;  // between posing and showing, in each tick
+
+    // Times in ms. An unknown animation throws; an empty name does nothing.
+    Ref<TrackEntry> play(int track, const std::string& name);
+    Ref<TrackEntry> play(int track, const std::string& name, const PlayOptions& options);
+    // After what is queued on the track.
+    Ref<TrackEntry> latePlay(int track, const std::string& name, const PlayOptions& options = {});
+    bool isPlaying() const { return !state.tracks().empty(); }
+    std::string getCurrentName(int track) const;  // empty when nothing plays there
+
+    // How long animations fade into one another, in seconds. Without lists: all of them.
+    void setMix(const std::vector<std::string>& from, const std::vector<std::string>& to,
+                double seconds = 0.2);
+    using Exceptions = std::vector<std::pair<std::string, std::string>>;
+    void mixAll(const Exceptions& exceptions = {}, double seconds = 0.2);
+
+    void resetAnimation(double mixTime);  // every track fades to the setup pose
+    void resetToSetup();                  // at once, and nothing plays
+
+    // While paused, time passes without effect.
+    void pause() { isPaused_ = true; }
+    void resume() { isPaused_ = false; }
+    // Stopped, it costs nothing and changes only through the two below.
+    void startUpdate();
+    void stopUpdate();
+    void updateNow(double milliseconds);  // plays on by that much and shows it
+    void updateAttachmentNow();           // shows the pose as it is
+
+    const Ref<Group>& getSpineGroup() const { return display_.group(); }
+    // What shows a slot, or nothing.
+    Ref<DisplayObject> object(const Slot& slot) const;
+
+    const std::string& getJsonFile() const { return jsonFile_; }
+    const std::string& basePath() const { return basePath_; }  // the role folder, with its "/"
+    std::string getSkinRootPath() const { return basePath_ + "images/"; }
+    std::string getJsonRootPath() const { return basePath_ + "export/"; }
+
+  protected:
+    void build() override;
+    void onRemove() override { stopUpdate(); }
+
+  private:
+    void step(double time);
+    std::shared_ptr<const Animation> find(const std::string& name, bool reverse) const;
+    void obey(TrackEntry& entry, const Event& event, const PlayOptions& options);
+    void playOne(const std::string& choices, const PlayOptions& options);
+    void stopTrack(const std::string& words);
+    static void jump(TrackEntry& entry, const Event& event, const std::string& words);
+
+    std::string jsonFile_, basePath_;
+    SkeletonDisplay display_;
+    bool isStill_;
+    bool isPaused_ = false;
+    std::optional<double> lastTime_;  // of the last tick that it saw
+};
+
+// The picture of a region or mesh from a folder, at its recorded size or else as
+// large as the attachment.
+Ref<DisplayObject> createPartImage(Group& group, const Skeleton& skeleton, const Slot& slot,
+                                   const std::string& folder);
+
+}  // namespace ruxi
