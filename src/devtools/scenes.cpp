@@ -2,12 +2,14 @@
 
 #include "devtools/touch_trial.h"
 #include "devtools/tour.h"
+#include "devtools/widgets_trial.h"
 #include "engine/scene/scenes.h"
 
 namespace ruxi {
 
 void enterDeveloperScenes() {
     scenes().enter("tour", [] { return Ref<Scene>(new Tour); });
+    scenes().enter("widgets", [] { return Ref<Scene>(new WidgetsTrial); });
     scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });
 }
 

@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/app/engine.h"
+#include "engine/app/play.h"
+#include "engine/display/shape.h"
+#include "lib/layout/psd_ui_manager.h"
+#include "lib/system/screen.h"
+
+using namespace ruxi;
+
+namespace {
+
+struct LayoutTest : testing::Test {
+    const std::string home = testing::TempDir() + "ruxi-layout", resources = home + "/own";
+    Engine engine{{.headless = true, .width = 1024, .height = 768, .home = home}};  // wider than the design
+
+    LayoutTest() {
+        std::filesystem::create_directories(resources + "/assets/psd/page");
+        setBaseFolders(home, resources);
+    }
+
+    Ref<LayoutNode> build(const std::string& layers) {
+        std::ofstream(resources + "/assets/psd/page/layout.json")
+            << R"({"contentWidth": 1536, "contentHeight": 2048, "layout": [)" + layers + "]}";
+        return createIn<LayoutNode>(stage(), "page");
+    }
+    // A layer of 100 by 50 in the middle of the design.
+    static std::string layer(const std::string& name, const std::string& key, int order = 1) {
+        return R"({"name": ")" + name + R"(", "key": ")" + key +
+               R"(", "x": 768, "y": 1024, "width": 100, "height": 50, "order": )" + std::to_string(order) +
+               "}";
+    }
+};
+
+TEST_F(LayoutTest, LayersKeepToTheEdgesOfTheScreen) {
+    const Screen area = screen();
+    const struct {
+        const char* anchor;
+        double x, y;
+    } cases[] = {
+        {"", 768, 1024},
+        {"anchor=l", area.L + 768, 1024},
+        {"anchor=R,t", area.R - 768, area.T + 1024},
+        {"anchor=b", 768, area.B - 1024},
+        {"anchor=l,r", area.R - (1536 - (area.L + 768)), 1024},
+        {"anchor=lr", 768, 1024},
+        {"anchor =l", 768, 1024},
+    };
+    for (const auto& test : cases) {
+        const Ref<LayoutNode> page = build(layer(std::string("a;rect=ff0000;") + test.anchor, "a"));
+        EXPECT_EQ(page->getChild("a")->x, test.x) << test.anchor;
+        EXPECT_EQ(page->getChild("a")->y, test.y) << test.anchor;
+        page->removeSelf();
+    }
+}
+
+TEST_F(LayoutTest, NamesSayWhatBecomesOfALayer) {
+    const Ref<LayoutNode> page =
+        build(layer("a;rect=0000ff;hide=1;hit=1", "a", 3) + "," + layer("b;placeholder=1;ext=jpg", "b", 5) +
+              "," + layer("c;load=0;rect=0", "c") + "," + layer("d;rect=00ff00;bkg=1", "d", 4) + "," +
+              layer("twin;rect=ffffff", "a", 1) + "," + layer("e;rect=0;extra=x=y;plain", "e", 2));
+    // Back to front; of two with one key the one further back stays.
+    std::string order;
+    for (const Ref<DisplayObject>& child : page->children()) order += child->name;
+    EXPECT_EQ(order, "bdae");
+
+    const Ref<Rect> a = page->getChild("a").as<Rect>();
+    EXPECT_EQ(a->tint, (Colour{0, 0, 1}));
+    EXPECT_TRUE(!a->isVisible && a->isHitTestable);
+    EXPECT_TRUE(page->getChild("b").as<Group>());
+    EXPECT_EQ(page->info("b").filePath, "assets/psd/page/images/.jpg");
+    EXPECT_FALSE(page->getChild("c"));
+    EXPECT_EQ(page->getChild("d")->width(), screen().RW);
+    EXPECT_EQ(page->info("e").setting.get("extra"), "x");
+    EXPECT_EQ(page->clone("e", *page)->width(), 100);
+    EXPECT_THROW(page->getChild("nobody/e"), ProgramError);
+    EXPECT_THROW(page->info("nobody"), ProgramError);
+}
+
+TEST_F(LayoutTest, AGroupIsAButtonAboutItsMiddle) {
+    build(R"({"name": "go;button=1", "isGroup": true, "order": 1, "children": [)" +
+          layer("face;rect=ff0000", "face") + "," + layer("spare;placeholder=1", "spare") + "]}")
+        ->removeSelf();
+    Context owner;
+    PsdUiManager uiMgr(owner, stage(), "page");
+    int releases = 0;
+    const Ref<DisplayObject> go = uiMgr.registerButton(
+        "go;button=1", [&] { ++releases; }, 0.5);
+    EXPECT_EQ(go->x, 768);
+    EXPECT_EQ(uiMgr.getChild("go;button=1/spare")->x, 0);
+    Play(engine).line("press 760,1020");
+    EXPECT_EQ(go->contentWidth(), 50);
+    Play(engine).line("release");
+    EXPECT_EQ(releases, 1);
+    EXPECT_THROW(uiMgr.registerButton("go;button=1/face", {}), ProgramError);
+}
+
+TEST_F(LayoutTest, ABrokenLayoutIsNamed) {
+    for (const char* layers : {"3", R"({"name": "a"})", "]"})
+        EXPECT_THROW(build(layers), ProgramError) << layers;
+    EXPECT_THROW(createIn<LayoutNode>(stage(), "nothing"), ProgramError);
+}
+
+}  // namespace

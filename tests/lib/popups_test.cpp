@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/engine.h"
+#include "engine/app/inspect.h"
+#include "engine/app/play.h"
+#include "engine/display/text.h"
+#include "lib/config/app.h"
+#include "lib/popups/calculater.h"
+#include "lib/popups/draw_complete.h"
+#include "lib/ui/component/button.h"
+#include "lib/ui/widget.h"
+
+using namespace ruxi;
+
+namespace {
+
+struct PopupsTest : testing::Test {
+    Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-popups"}};
+    Context owner;
+
+    PopupsTest() { setUpApp({}); }
+    void play(const std::string& line) { Play(engine).line(line); }
+};
+
+TEST_F(PopupsTest, APopupGrowsOutOfAPointAndClosesIntoIt) {
+    const Ref<Group> popup = create<Group>();
+    addDimmer(*popup);
+    const Ref<Group> content = createIn<Group>(*popup, 768, 1024);
+    createIn<Rect>(*content, 0, 0, 400, 400);
+    int touched = 0;
+    component::add<component::Button>(*content, {.onRelease = [&] { ++touched; }});
+    PopupMotion motion(owner.transMgr, *popup, *content);
+
+    bool isShown = false, isClosed = false;
+    motion.popup(PopupFrom{100, 200}, [&] { isShown = true; });
+    EXPECT_EQ(content->x, 100);
+    EXPECT_EQ(content->alpha, 0);
+    play("tap 768,1024");
+    EXPECT_EQ(touched, 0);
+    engine.advance(250);
+    EXPECT_TRUE(isShown);
+    EXPECT_EQ(content->x, 768);
+    play("tap 768,1024");
+    EXPECT_EQ(touched, 1);
+
+    motion.onClose([&] { isClosed = true; });
+    engine.advance(300);
+    EXPECT_TRUE(isClosed);
+    EXPECT_EQ(content->y, 200);
+    EXPECT_EQ(content->xScale, 0.01);
+    EXPECT_EQ(popup->child(0)->alpha, 0);
+    motion.resetTransforms();
+    EXPECT_EQ(content->xScale * content->alpha * popup->child(0)->alpha, 1);
+    play("tap 100,200");
+    EXPECT_EQ(touched, 2);
+}
+
+struct GateTest : PopupsTest {
+    int passed = 0, closed = 0;
+    Ref<Calculater> gate = create<Calculater>([this] { ++passed; }, [this] { ++closed; });
+
+    static int number(const char* name) { return std::stoi(findShown(name).as<Text>()->text()); }
+    void type(const std::string& digits) {
+        for (const char digit : digits) play(std::string("tap \"calculater/") + digit + "\"");
+    }
+};
+
+TEST_F(GateTest, OnlyTheRightAnswerOpensIt) {
+    const std::string answer = std::to_string(number("num1") * number("num2"));
+    const std::string wrong(answer.size(), answer == "7" || answer == "77" ? '8' : '7');
+    type(wrong + "9");
+    engine.advance(1000);
+    EXPECT_EQ(passed, 0);
+    type(answer);
+    engine.advance(200);
+    EXPECT_EQ(passed, 1);
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(gate->isRemoved());
+}
+
+TEST_F(GateTest, ItClosesWithoutAnAnswer) {
+    play("tap \"close\"");
+    EXPECT_EQ(closed, 0);
+    engine.advance(300);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(passed, 0);
+    EXPECT_TRUE(gate->isRemoved());
+}
+
+TEST_F(GateTest, ItNeverAsksForAZero) {
+    for (int i = 0; i < 300; ++i) {
+        gate->removeSelf();
+        gate = create<Calculater>(nullptr);
+        const int answer = number("num1") * number("num2");
+        EXPECT_TRUE(answer % 10 != 0 && answer >= 2 && answer <= 27) << answer;
+    }
+}
+
+TEST_F(PopupsTest, AFinishedDrawingFitsItsFrame) {
+    const struct {
+        std::optional<Vec2> realWH;
+        double scale;
+    } cases[] = {{Vec2{450, 300}, 1}, {Vec2{1800, 1080}, 0.5}, {std::nullopt, 9}};
+    for (const auto& test : cases) {
+        const Ref<Rect> drawing = create<Rect>(5, 5, 100, 100);
+        createIn<DrawComplete>(stage(), owner,
+                               DrawCompleteOptions{.drawing = drawing, .realWH = test.realWH});
+        EXPECT_DOUBLE_EQ(drawing->xScale, test.scale);
+        EXPECT_EQ(drawing->worldPlace().x, findShown("draw_complete/base")->worldPlace().x);
+        clearStage();
+    }
+}
+
+TEST_F(PopupsTest, TheSecondTapIsTheOneThatCounts) {
+    const std::string next = "assets/images/buttons/next.png", finish = "assets/images/buttons/finish.png";
+    int confirmed = 0;
+    const Ref<ui::SwitchButton> button =
+        widget::newNeedToConfirmButton(stage(), owner, next, finish, [&] { ++confirmed; });
+    button->x = button->y = 500;
+    play("tap \"next\"");
+    engine.advance(4000);
+    button->switchBack();
+    play("tap \"next\"");
+    engine.advance(4000);  // the first time is over, this one is not
+    play("tap \"finish\"");
+    EXPECT_EQ(confirmed, 1);
+
+    play("press \"finish\"");
+    engine.advance(1000);
+    EXPECT_EQ(button->curIdx(), 0);
+    play("release");  // too late
+    EXPECT_EQ(confirmed, 1);
+}
+
+TEST_F(PopupsTest, ButtonsAreEasyToHitUnlessToldOtherwise) {
+    std::string heard;
+    const auto make = [&](std::optional<Vec2> range) {
+        return createIn<ui::Button>(stage(),
+                                    {.image = "assets/images/scene/calculater/close.png",  // 100 wide
+                                     .onPress = [&] { heard += "press "; },
+                                     .onRelease = [&] { heard += "release "; },
+                                     .onReleaseOut = [&] { heard += "out "; },
+                                     .touchRange = range});
+    };
+    const Ref<ui::Button> wide = make(Vec2{200, 200}), narrow = make(std::nullopt);
+    wide->x = wide->y = 300;
+    narrow->x = narrow->y = 900;
+    EXPECT_EQ(wide->width(), 200);
+    EXPECT_EQ(narrow->width(), 100);
+    play("tap 395,300");
+    play("tap 995,900");
+    EXPECT_EQ(heard, "press release ");
+    play("drag 300,300 600,300 over 100ms");
+    EXPECT_EQ(heard, "press release press out ");
+    wide->stopReceiveTouchEvent = true;
+    play("press 300,300");
+    EXPECT_EQ(wide->xScale, 0.96);
+    play("release");
+    EXPECT_EQ(heard, "press release press out ");
+}
+
+}  // namespace
