@@ -60,9 +60,9 @@ void finishStart(const std::shared_ptr<const Start>& start) {
 
 // Phones and tablets have a key for "back", which would close the program.
 void listenForBackKey(const std::string& home) {
-    if (!app().pf.isAndroid && !app().pf.isOhos) return;
     keyListeners().add([home](const KeyEvent& event) {
-        if (event.keyName != "back" || event.isDown) return false;
+        const bool hasBackKey = app().pf.isAndroid || app().pf.isOhos;
+        if (!hasBackKey || event.keyName != "back" || event.isDown) return false;
         if (scenes().currentName() == home)
             showAlert({.message = alertText("content"),
                        .buttons = {alertText("no"), alertText("yes")},
