@@ -47,11 +47,16 @@ class RoleTest : public FilesTest {
                 {"slots", {slot("lid"), slot("leg"), slot("body"), slot("eye"), slot("mouth")}},
                 {"skins",
                  {{"default",
-                   {{"lid", skin("lid")}, {"leg", skin("leg")}, {"body", skin("body")}, {"eye", skin("eye")}, {"mouth", skin("mouth")}}}}},
+                   {{"lid", skin("lid")},
+                    {"leg", skin("leg")},
+                    {"body", skin("body")},
+                    {"eye", skin("eye")},
+                    {"mouth", skin("mouth")}}}}},
                 {"events", {{"e", Json::object()}}},
                 {"animations",
                  {{"wink",
-                   {{"bones", {{"eye", {{"rotate", {{{"angle", eye}}}}}}, {"leg", {{"rotate", {{{"angle", eye}}}}}}}},
+                   {{"bones",
+                     {{"eye", {{"rotate", {{{"angle", eye}}}}}}, {"leg", {{"rotate", {{{"angle", eye}}}}}}}},
                     {"events", {{{"name", "e"}}}}}}}}};
     }
 
@@ -84,30 +89,33 @@ TEST_F(RoleTest, ACarriedPartIsExchangedWithAllBelowIt) {
     EXPECT_EQ(merged["skins"]["default"]["eye"], json(R"({"eye1":{"width":10}})"));
     EXPECT_EQ(merged["skins"]["default"]["body"], json(R"({"body":{"width":10}})"));
     EXPECT_EQ(merged["skeleton"]["config"], "c");
-    EXPECT_EQ(merged["animations"],
-              json(R"({"wink":{"bones":{"eye":{"rotate":[{"angle":200}]},"leg":{"rotate":[{"angle":100}]}}}})"));
+    EXPECT_EQ(
+        merged["animations"],
+        json(R"({"wink":{"bones":{"eye":{"rotate":[{"angle":200}]},"leg":{"rotate":[{"angle":100}]}}}})"));
     EXPECT_FALSE(merged.contains("events"));
     EXPECT_FALSE(merged["bones"][0].contains("parent"));
 }
 
 TEST_F(RoleTest, ACarrierIsExchangedAloneAndPlacesWhatItCarries) {
     writeRole();
-    const SkeletonFile file = Combination("assets/spine/shape/bug").createCombinedJsonFile(CombinationKey{"body@1", "eye", "mouth"});
+    const SkeletonFile file = Combination("assets/spine/shape/bug")
+                                  .createCombinedJsonFile(CombinationKey{"body@1", "eye", "mouth"});
     const Json& merged = *file.document;
     EXPECT_EQ(names(merged, "bones"), "root leg body mouth eye lid ");
     EXPECT_EQ(names(merged, "slots"), "lid leg body eye mouth ");
     EXPECT_EQ(merged["slots"][2]["attachment"], "body1");
     EXPECT_EQ(merged["slots"][3]["attachment"], "eye");
-    EXPECT_EQ(place(merged, "body"), (Vec2{10, 0}));   // where the old one was
-    EXPECT_EQ(place(merged, "leg"), (Vec2{15, 0}));    // as far from it as in the other character
-    EXPECT_EQ(place(merged, "eye"), (Vec2{0, 200}));   // where the new one has it
+    EXPECT_EQ(place(merged, "body"), (Vec2{10, 0}));  // where the old one was
+    EXPECT_EQ(place(merged, "leg"), (Vec2{15, 0}));   // as far from it as in the other character
+    EXPECT_EQ(place(merged, "eye"), (Vec2{0, 200}));  // where the new one has it
     EXPECT_EQ(place(merged, "lid"), (Vec2{0, 1}));
 }
 
 TEST_F(RoleTest, AMixtureLivesAsLongAsItsHandleOrItsData) {
     writeRole();
     const Combination bug("assets/spine/shape/bug");
-    EXPECT_EQ(bug.createCombinedJsonFile(bug.defaultCombination()).path, "assets/spine/shape/bug/export/skeleton.json");
+    EXPECT_EQ(bug.createCombinedJsonFile(bug.defaultCombination()).path,
+              "assets/spine/shape/bug/export/skeleton.json");
 
     std::optional<SkeletonFile> file = bug.createCombinedJsonFile(CombinationKey{"body", "eye@1", "mouth"});
     const std::string path = file->path;
@@ -168,8 +176,8 @@ TEST_F(RoleTest, RulesOfDrawing) {
         bool isDrawn;
     };
     const Case cases[] = {
-        {"head", 1, 2, 1.5, true},      {"arm-a", 2, 1.2, 1, true},     {"arm-b", 2.1, 3, 2.25, true},
-        {"arm_c", 2.3, 1.2, 1, true},   {"arm-e", 3, 1.2, 1, true},     {"leg", 1.5, 1, 1, false},
+        {"head", 1, 2, 1.5, true},      {"arm-a", 2, 1.2, 1, true}, {"arm-b", 2.1, 3, 2.25, true},
+        {"arm_c", 2.3, 1.2, 1, true},   {"arm-e", 3, 1.2, 1, true}, {"leg", 1.5, 1, 1, false},
         {"leg-left", 1.5, 1, 1, false}, {"tail", 999, 1, 1, false},
     };
     const bool wasTablet = app().pf.isTablet;
@@ -189,7 +197,8 @@ TEST_F(RoleTest, RulesOfDrawing) {
     EXPECT_FALSE(BonesConfig(data, "head").isSubCoreChanged());
 
     std::string files;
-    for (const WholeCharacter& each : getAllCharacters(*data)) files += each.suffix + " " + each.psdName + ";";
+    for (const WholeCharacter& each : getAllCharacters(*data))
+        files += each.suffix + " " + each.psdName + ";";
     EXPECT_EQ(files, " origin.psd;-1 1.psd;-2 2.psd;");
 }
 
