@@ -1,7 +1,7 @@
 #pragma once
 
 #include "lib/ui/callback.h"
-#include "lib/ui/component/component.h"
+#include "lib/ui/component/held.h"
 
 namespace ruxi::component {
 
@@ -17,29 +17,26 @@ struct DraggableOptions {
     Callback<DragEvent&> onBegan, onMoved, onEnded, onCancelled;
 };
 
-// Lets one finger drag an object; nothing interrupts it.
-class Draggable : public Behaviour {
+// Lets a finger drag an object.
+class Draggable : public Held {
   public:
     using Options = DraggableOptions;
     Draggable(DisplayObject& target, DraggableOptions options)
-        : Behaviour(target), options_(std::move(options)) {}
+        : Held(target, options.touch), options_(std::move(options)) {}
 
     // Ends a running drag as cancelled.
     void cancel();
-    bool isFocus() const { return id_.has_value(); }
-
-    void enable() override { listenTo(touchObject()); }
-    void disable() override;
 
   private:
-    bool touch(TouchEvent& event) override;
-    bool begin(TouchEvent& event);
-    void letGo();
-    DisplayObject& touchObject() const { return options_.touch ? *options_.touch : target(); }
+    bool accepts(const TouchEvent& event) override {
+        return !options_.touchCheck || options_.touchCheck(event);
+    }
+    void begin(TouchEvent& event) override;
+    void move(TouchEvent& event) override;
+    void end(TouchEvent& event) override;
 
     DraggableOptions options_;
-    std::optional<TouchId> id_;  // of the finger that drags
-    Vec2 place_;                 // where it was last
+    Vec2 place_;  // where the finger was last
 };
 
 }  // namespace ruxi::component

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "lib/ui/callback.h"
+#include "lib/ui/component/component.h"
+
+namespace ruxi::component {
+
+struct ScaleRange {
+    double smallest, largest;
+};
+
+struct MultitouchOptions {
+    std::function<bool(Vec2)> shape;  // where on the screen the first finger must land
+    std::optional<ScaleRange> scaleRange;
+    bool zoom = true, rotate = true, move = true;
+    Callback<int> onFingers;  // how many there are now
+    Callback<> onBegan, onMoved, onEnded, onCancelled, onScaled, onScaleEnded;
+};
+
+// One finger drags an object; two or more turn it and pinch it larger or smaller.
+class Multitouch : public Behaviour {
+  public:
+    using Options = MultitouchOptions;
+    Multitouch(DisplayObject& target, MultitouchOptions options)
+        : Behaviour(target), options_(std::move(options)) {}
+
+    void cancel();  // lets go of all fingers
+    void disable() override;
+
+  private:
+    struct Finger {
+        TouchId id;
+        Vec2 place;
+    };
+    bool touch(TouchEvent& event) override;
+    bool begin(const TouchEvent& event);
+    void move(Finger& finger, Vec2 place);
+    void turnAndScale(Vec2 centre, const std::vector<Finger>& before);
+    Vec2 centre() const;
+
+    MultitouchOptions options_;
+    std::vector<Finger> fingers_;
+};
+
+}  // namespace ruxi::component

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "lib/ui/callback.h"
+#include "lib/ui/component/component.h"
+
+namespace ruxi::component {
+
+struct TabEvent {
+    Ref<DisplayObject> tab;       // the one selected …
+    Ref<DisplayObject> previous;  // … and the one before; nothing at first
+    bool isFake = false;          // the program selected it, not a finger
+};
+
+struct TapControlOptions {
+    std::vector<Ref<DisplayObject>> tabs;  // else the children of the target
+    Ref<DisplayObject> currentTab;         // else the first
+    TouchPhase triggerPhase = TouchPhase::began;
+    std::function<bool(const TabEvent&)> onTriggered;  // answers whether the touch is taken
+    // For every tab that is not selected, which it gets in place of the selected one.
+    Callback<const TabEvent&> otherTabsCall;
+};
+
+// Several tabs of which one is selected, from the start.
+class TapControl : public Behaviour {
+  public:
+    using Options = TapControlOptions;
+    TapControl(DisplayObject& target, TapControlOptions options);
+
+    void selectTab(const Ref<DisplayObject>& tab) { select(tab, true); }
+    const Ref<DisplayObject>& getCurrentTab() const { return currentTab_; }
+    const Ref<DisplayObject>& getPreviousTab() const { return previousTab_; }
+
+    void enable() override;
+    void disable() override;
+
+  private:
+    bool touch(TouchEvent& event) override;
+    bool select(const Ref<DisplayObject>& tab, bool isFake);
+
+    TapControlOptions options_;
+    Ref<DisplayObject> currentTab_, previousTab_;
+};
+
+}  // namespace ruxi::component

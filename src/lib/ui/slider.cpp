@@ -1,0 +1,64 @@
+#include "lib/ui/slider.h"
+
+#include <algorithm>
+
+#include "lib/ui/component/draggable.h"
+
+namespace ruxi {
+
+void Slider::build() {
+    track_ = createIn<Image>(*this, options_.bottom);
+    top = createIn<Group>(*this);
+    knob_ = new Image(options_.top);
+    const Ref<Rect> area = createIn<Rect>(*top, 0, 0, knob_->width() + options_.touchRange.x,
+                                          knob_->height() + options_.touchRange.y);
+    area->isVisible = false;
+    area->isHitTestable = true;
+    top->insert(knob_);
+
+    options_.onPress.listenTo(onPress);
+    options_.onMove.listenTo(onMove);
+    options_.onRelease.listenTo(onRelease);
+    const auto release = [this] { onRelease.emit(*this); };
+    component::add<component::Draggable>(*top, {.autoMove = false,
+                                                .onBegan =
+                                                    [this] {
+                                                        isFirstMove_ = true;
+                                                        onPress.emit(*this);
+                                                    },
+                                                .onMoved =
+                                                    [this](component::DragEvent& event) {
+                                                        follow(along(Vec2{event.dx, event.dy}, direction()));
+                                                    },
+                                                .onEnded = release,
+                                                .onCancelled = release});
+}
+
+double Slider::travel() const {
+    const auto length = [this](const Image& image) {
+        return along(boundsInParent(image), direction()).length();
+    };
+    return length(*track_) - length(*knob_) / 2;
+}
+
+// The first move only tells where the finger holds the knob, so that a press
+// changes nothing.
+void Slider::follow(double way) {
+    if (std::exchange(isFirstMove_, false)) return;
+    double& place = placeAlong(*top, direction());
+    place = std::clamp(place + way, -travel() / 2, travel() / 2);
+    const double value = 0.5 + place / travel();
+    if (value == value_) return;
+    value_ = value;
+    isFake_ = false;
+    onMove.emit(*this);
+}
+
+void Slider::setSliderValue(double value) {
+    placeAlong(*top, direction()) = (value - 0.5) * travel();
+    value_ = value;
+    isFake_ = true;
+    onMove.emit(*this);
+}
+
+}  // namespace ruxi

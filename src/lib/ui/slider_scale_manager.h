@@ -1,0 +1,54 @@
+#pragma once
+
+#include "lib/system/transition_manager.h"
+#include "lib/ui/slider.h"
+
+namespace ruxi {
+
+// What a thing on a drawing offers so that a slider can set its size. Implemented by
+// display objects.
+class ScaleTarget {
+  public:
+    // From -1, the smallest it may be, over 0, as large as it was at first, to 1.
+    virtual void setScaleValue(double value) = 0;
+    virtual double getScaleValue() const = 0;
+    virtual void setOutlineVisible(bool isVisible) = 0;
+    // Wheels come in steps, and stay on the ground.
+    virtual bool isWheel() const { return false; }
+
+  protected:
+    ~ScaleTarget() = default;
+};
+
+// Puts a slider to the use of resizing what is selected on a drawing. It shows only
+// while something is.
+class SliderScaleManager {
+  public:
+    // `checkBounds` brings a thing back inside the drawing once it has its size.
+    SliderScaleManager(TransitionManager& transMgr, Ref<Slider> slider,
+                       Callback<DisplayObject&> checkBounds = {});
+    ~SliderScaleManager();
+    SliderScaleManager(const SliderScaleManager&) = delete;
+
+    // Nothing happens for what is no scale target.
+    void setCurrentScaleTarget(const Ref<DisplayObject>& object);
+    // Hiding it also lets go of what is selected.
+    void makeScaleSliderVisible(bool isVisible);
+    // Something else than sizes is to be set now.
+    void prepareToDraw();
+    // Sizes are to be set now, first that of the topmost thing, if there is one.
+    void prepareToAttach(const Ref<DisplayObject>& topActiveObject);
+
+  private:
+    bool hasTarget() const { return object_ && object_->isOnDisplay(); }
+    void resize();
+    void resizeWheel(double value);
+
+    TransitionManager& transMgr_;
+    Ref<Slider> slider_;
+    Callback<DisplayObject&> checkBounds_;
+    Ref<DisplayObject> object_;      // what is selected …
+    ScaleTarget* target_ = nullptr;  // … the same
+};
+
+}  // namespace ruxi

@@ -1,0 +1,98 @@
+#include "lib/ui/widget_helper.h"
+
+#include <algorithm>
+
+#include "lib/system/screen.h"
+#include "lib/system/touch_blockers.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr double slideTime = 300;
+
+void stopChildrenTouch(Group& group, bool isStopped) {
+    for (const Ref<DisplayObject>& child : group.children())
+        if (const Ref<ui::Button> button = child.as<ui::Button>()) button->stopReceiveTouchEvent = isStopped;
+}
+
+}  // namespace
+
+void releaseAnimate(Context& owner, const Ref<DisplayObject>& target, Callback<> done, ReleaseBounce bounce) {
+    TransitionManager& transMgr = owner.transMgr;
+    // Both motions hold the cover, so it also goes when they are cancelled.
+    const auto cover = std::make_shared<std::shared_ptr<void>>(coverScreen());
+    const auto finish = [cover, done = std::move(done)] {
+        cover->reset();
+        done();
+    };
+    const auto shrink = [&transMgr, target, end = bounce.endScale, finish] {
+        transMgr.add(target, {.time = 150, .xScale = end, .yScale = end, .onComplete = finish});
+    };
+    transMgr.cancel(target);
+    transitions().cancel(target.get());
+    transMgr.add(target, {.time = 200,
+                          .transition = Easing::outExpo,
+                          .xScale = bounce.peakScale,
+                          .yScale = bounce.peakScale,
+                          .onComplete = shrink});
+}
+
+Ref<Rect> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callback<> onOutside) {
+    const Screen area = screen();
+    const Ref<Rect> detector = create<Rect>(area.CX, area.CY, area.RW, area.RH);
+    detector->isVisible = false;
+    detector->isHitTestable = true;
+    detector->addTouchListener(
+        [objects = std::move(objects), onOutside = std::move(onOutside)](TouchEvent& event) {
+            const auto isTouched = [&](const Ref<DisplayObject>& object) {
+                return object->contentBounds().contains({event.x, event.y});
+            };
+            if (event.phase == TouchPhase::began && std::ranges::none_of(objects, isTouched)) onOutside();
+            return false;
+        });
+    return detector;
+}
+
+// --- The tab and its panel
+
+LeftTopHiddenTrigger::LeftTopHiddenTrigger(HiddenPanelOptions options, Context& owner)
+    : options_(std::move(options)), owner_(owner), panelSlide_(options_.panel, owner.transMgr) {}
+
+void LeftTopHiddenTrigger::build() {
+    tab_ = createIn<ui::Button>(*this,
+                                {.image = "assets/images/buttons/drop.png", .onPress = [this] { drop(); }});
+    const Screen area = screen();
+    const double height = tab_->contentHeight();
+    tabHiddenY_ = area.T - 0.5 * height;
+    tabShownY_ = area.T + 0.245 * height;
+    tab_->x = area.L + 0.4 * tab_->contentWidth();
+    tab_->y = tabHiddenY_;
+    tabSlide_.emplace(tab_, owner_.transMgr);
+}
+
+void LeftTopHiddenTrigger::drop() {
+    owner_.sndMgr.tap();
+    const auto showPanel = [self = Ref(this)] {
+        self->panelSlide_.in({.time = slideTime,
+                              .x = self->options_.shown.x,
+                              .y = self->options_.shown.y,
+                              .onComplete = [self] { stopChildrenTouch(*self->options_.panel, false); }});
+    };
+    if (tabSlide_->out({.time = slideTime, .y = tabHiddenY_, .onComplete = showPanel}))
+        stopChildrenTouch(*options_.panel, true);
+}
+
+void LeftTopHiddenTrigger::hide() {
+    const auto showTab = [self = Ref(this)] {
+        const bool isComing =
+            self->tabSlide_->in({.time = slideTime, .y = self->tabShownY_, .onComplete = [self] {
+                                     self->tab_->stopReceiveTouchEvent = false;
+                                 }});
+        if (isComing) self->tab_->stopReceiveTouchEvent = true;
+    };
+    panelSlide_.out(
+        {.time = slideTime, .x = options_.hidden.x, .y = options_.hidden.y, .onComplete = showTab});
+}
+
+}  // namespace ruxi
