@@ -1,0 +1,417 @@
+#include "strokes/drawing/canvas_manager.h"
+
+#include <algorithm>
+
+#include "engine/display/helpers.h"
+#include "engine/time/clock.h"
+#include "engine/time/frames.h"
+#include "lib/system/screen.h"
+#include "strokes/drawing/pieces.h"
+#include "strokes/records/remote_touch.h"
+#include "strokes/records/stream_painter.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr double moveTime = 300;
+constexpr double border = 64;  // around a painting that is made to fit
+
+Vec2 centre() {
+    return {screen().CX, screen().CY};
+}
+
+Bounds shifted(const Bounds& box, Vec2 way) {
+    return {box.xMin + way.x, box.yMin + way.y, box.xMax + way.x, box.yMax + way.y};
+}
+
+Bounds cut(const Bounds& box, const Bounds& clip) {
+    return {std::max(box.xMin, clip.xMin), std::max(box.yMin, clip.yMin), std::min(box.xMax, clip.xMax),
+            std::min(box.yMax, clip.yMax)};
+}
+
+}  // namespace
+
+void CanvasManager::build() {
+    colouringTransform_ = {.position = centre()};
+    createIn<Rect>(*this, 0, 0, options_.width, options_.height)->isVisible = false;
+    car_ = createIn<Group>(*this);
+    body_ = createIn<Group>(*car_);
+    for (const int layer : {2, 1}) {
+        canvasList_[layer - 1] = createIn<MultitouchCanvas>(*body_, {.width = options_.width,
+                                                                     .height = options_.height,
+                                                                     .brush = brush_,
+                                                                     .layerIndex = layer,
+                                                                     .packer = options_.packer});
+        listenTo(*canvasList_[layer - 1]);
+    }
+    if (options_.isFreeMode) enterFrame().add([this](const FrameEvent&) { countDown(); }, this);
+}
+
+void CanvasManager::listenTo(MultitouchCanvas& canvas) {
+    // When all goes, strokes are cut off; the page is to hear nothing of that.
+    canvas.addRemovalHook([&canvas] {
+        canvas.touched.clear();
+        canvas.drawBegan.clear();
+        canvas.drawMoved.clear();
+        canvas.drawReleased.clear();
+        canvas.stamped.clear();
+        canvas.strokeEnded.clear();
+    });
+    canvas.touched.add([this, &canvas](const TouchEvent& event) { onTouch.emit(event, canvas.layerIndex()); });
+    canvas.drawBegan.add([this] {
+        countStarted_ = true;
+        if (options_.isFreeMode) page_.activateColorPannelMask();
+    });
+    canvas.drawMoved.add([this](double dx, double dy) { page_.paint(dx * dx + dy * dy); });
+    canvas.drawReleased.add([this, &canvas] {
+        hasDrawData_ = true;
+        page_.stopPaint();
+        if (options_.isFreeMode && canvas.getFingerCount() == 0) page_.deactivateColorPannelMask();
+    });
+    canvas.stamped.add([this] {
+        if (!makesRoom_ || roomSince_) return;
+        roomSince_ = engineTime();
+        page_.hide();
+    });
+    canvas.strokeEnded.add([this](CanvasStroke& stroke) {
+        onDrawRelease.emit(stroke);
+        if (!makesRoom_) return;
+        constexpr double longStroke = 350, laterBack = 500;
+        const bool wasLong = roomSince_ && engineTime() - *roomSince_ > longStroke;
+        roomSince_.reset();
+        page_.show(wasLong ? laterBack : 0);
+        page_.quickSave();
+    });
+}
+
+void CanvasManager::countDown() {
+    if (isPaused_ || !countStarted_) return;
+    nextStepTimer_ -= tickTime;
+    if (nextStepTimer_ >= 0 || !hasDrawData_ || !page_.showNextStep()) return;
+    isPaintReady_ = true;
+    enterFrame().removeOwner(this);
+}
+
+void CanvasManager::cleanTheWorkspaceWhenDrawing() {
+    makesRoom_ = true;
+}
+
+void CanvasManager::setDrawable(bool isDrawable) {
+    for (int i = 0; i < 2; ++i) canvasList_[i]->setDrawable(isDrawable && i == current_);
+}
+
+void CanvasManager::setPacker(const Ref<DrawDataPacker>& packer) {
+    for (const auto& canvas : canvasList_) canvas->setPacker(packer);
+}
+
+// --- The brush
+
+void CanvasManager::setBrushMode(BrushMode mode) {
+    constexpr double pale = 0.35;
+    brush_->setMode(mode);
+    for (int i = 0; i < 2; ++i) canvasList_[i]->alpha = mode == BrushMode::erase && i != current_ ? pale : 1;
+}
+
+void CanvasManager::setBrushPreset(const BrushPreset& preset) {
+    brush_->loadPreset(preset);
+    const auto chosen = brushPresetDict_.find(brush_->name);
+    if (chosen == brushPresetDict_.end()) return;
+    brush_->setSize(chosen->second.size);
+    brush_->setSizeChangeConfigScaleBySize(chosen->second.size);
+    page_.setSliderValue(chosen->second.sliderValue);
+}
+
+void CanvasManager::setBrushSizeScale(double scale) {
+    brush_->setSizeScale(scale);
+    brush_->setSizeChangeConfigScale(scale);
+    brushPresetDict_.insert_or_assign(brush_->name, ChosenSize{brush_->getSize(), page_.sliderValue()});
+}
+
+// --- Steps
+
+NewRecords CanvasManager::record() {
+    NewRecords records;
+    (current_ == 0 ? records.outline : records.color) = getCurrentCanvas().record();
+    return records;
+}
+
+NewRecords CanvasManager::recordAll() {
+    return {outlineCanvas().record(), colorCanvas().record()};
+}
+
+bool CanvasManager::hasNoRecord() const {
+    return outlineCanvas().isEmpty() && colorCanvas().isEmpty();
+}
+
+bool CanvasManager::checkHasBounds() const {
+    return outlineCanvas().getRecordBound() || colorCanvas().getRecordBound();
+}
+
+// --- Drawing, and placing stickers
+
+void CanvasManager::moveTo(const Placement& transform) {
+    transMgr_.cancel(this);
+    transMgr_.add(this, {.time = moveTime,
+                         .x = transform.position.x,
+                         .y = transform.position.y,
+                         .xScale = transform.scale.x,
+                         .yScale = transform.scale.y});
+}
+
+void CanvasManager::prepareToColor() {
+    const Bounds& area = options_.drawingBounds;
+    for (const auto& canvas : canvasList_)
+        canvas->addDrawingRegion(area.centre().x, area.centre().y, area.width(), area.height());
+    colouringTransform_ = Placement::of(*this);
+}
+
+void CanvasManager::prepareToDraw() {
+    for (const Ref<Sticker>& sticker : attachments()) {
+        sticker->setDraggable(false);
+        sticker->alpha = 0.5;
+        sticker->isVisible = false;
+    }
+    setDrawable(true);
+    isPaused_ = false;
+    if (isPaintReady_) {
+        artworkBounds_ = getRecordBoundWithTransform();
+        paintingBounds_ = getRecordBoundWithTransform({.noStickers = true});
+    }
+    moveTo(colouringTransform_);
+}
+
+void CanvasManager::prepareToAttach() {
+    for (const Ref<Sticker>& sticker : attachments()) {
+        sticker->setDraggable(true);
+        sticker->alpha = 1;
+        sticker->isVisible = true;
+    }
+    setDrawable(false);
+    isPaused_ = true;
+    const Bounds painting = getRecordBoundWithTransform({.noStickers = true});
+    paintingBounds_ = painting;
+    // It shrinks onto its lower edge, to leave room for the sticker tray.
+    constexpr double room = 300;
+    const double factor = (options_.drawingBounds.yMax - screen().T - room) / std::max(painting.height(), 1.0);
+    if (factor >= 1) return;
+    Placement smaller = colouringTransform_;
+    smaller.position.x = x;
+    smaller.position.y = painting.yMax - (painting.yMax - colouringTransform_.position.y) * factor;
+    smaller.scale = smaller.scale * factor;
+    moveTo(smaller);
+}
+
+void CanvasManager::setEditTransform(bool noCourse) {
+    if (!noCourse) {
+        const Bounds& area = options_.drawingBounds;
+        const Bounds painting = getRecordBoundWithTransform({.noStickers = true});
+        const double factor = area.height() / (painting.height() + border);
+        if (factor < 1) {
+            y -= screen().CY + (painting.centre().y - screen().CY) * factor - area.centre().y;
+            scale(factor, factor);
+        } else {
+            y -= std::max(0.0, painting.yMax - area.yMax) + border;
+        }
+    }
+    prepareToColor();
+}
+
+// --- Bounds
+
+// In design coordinates.
+Bounds CanvasManager::boundsOf(const DisplayObject& object) const {
+    const Transform toOwn = contentTransform().inverse() * object.contentTransform();
+    const Vec2 place = toOwn.apply(Vec2{});
+    return shifted(object.boundsThrough(toOwn).value_or(Bounds{place.x, place.y, place.x, place.y}), centre());
+}
+
+Bounds CanvasManager::getRecordBound(const BoundsOptions& which) const {
+    const std::optional<Bounds> outline = outlineCanvas().getRecordBound();
+    const std::optional<Bounds> color = colorCanvas().getRecordBound();
+    Bounds all = outline ? *outline : color.value_or(options_.drawingBounds);
+    if (color && !which.outlineOnly) all = all.united(*color);
+    if (which.clip) all = cut(all, *which.clip);
+    if (!which.noStickers)
+        for (const Ref<Sticker>& sticker : attachments()) all = all.united(boundsOf(*sticker));
+    for (const Photo& photo : photo_) all = all.united(boundsOf(*photo.object));
+    return all;
+}
+
+Bounds CanvasManager::getRecordBoundWithTransform(const BoundsOptions& which) const {
+    const Bounds own = getRecordBound(which);
+    const Vec2 place{x, y};
+    const Vec2 first = place + (Vec2{own.xMin, own.yMin} - centre()) * xScale;
+    const Vec2 last = place + (Vec2{own.xMax, own.yMax} - centre()) * xScale;
+    return {first.x, first.y, last.x, last.y};
+}
+
+Bounds CanvasManager::getClampedRecordBound(BoundsOptions which) const {
+    const bool hasClip = which.clip.has_value();
+    const Bounds all = getRecordBound(which);
+    return hasClip ? all : cut(all, screen().bounds());
+}
+
+// --- Stickers and photos
+
+std::vector<Ref<Sticker>> CanvasManager::attachments() const {
+    std::vector<Ref<Sticker>> stickers;
+    for (const Ref<DisplayObject>& child : body_->children())
+        if (const Ref<Sticker> sticker = child.as<Sticker>()) stickers.push_back(sticker);
+    return stickers;
+}
+
+void CanvasManager::addAttachment(const Ref<Sticker>& sticker) {
+    changeParent(sticker, *body_);
+}
+
+void CanvasManager::removeAttachment(const Ref<Sticker>& sticker) {
+    sticker->removeSelf();
+}
+
+Ref<Sticker> CanvasManager::getLatestAttachment() const {
+    const std::vector<Ref<Sticker>> stickers = attachments();
+    return stickers.empty() ? nullptr : stickers.back();
+}
+
+Ref<Sticker> CanvasManager::getPrevAttachment(const Sticker* like) const {
+    std::vector<Ref<Sticker>> below = attachments();
+    if (below.size() < 2) return nullptr;
+    below.pop_back();
+    const auto same = std::find_if(below.rbegin(), below.rend(), [like](const Ref<Sticker>& sticker) {
+        return like && sticker->typeName == like->typeName;
+    });
+    return same == below.rend() ? below.back() : *same;
+}
+
+int CanvasManager::getAttachmentsCountByType(std::string_view typeName) const {
+    return static_cast<int>(std::ranges::count(
+        attachments(), typeName, [](const Ref<Sticker>& sticker) { return std::string_view(sticker->typeName); }));
+}
+
+void CanvasManager::replaceAttachmentsTouchListener(const std::function<TouchListener(Sticker&)>& listenerFor) {
+    for (const Ref<Sticker>& sticker : attachments()) sticker->onTouch = listenerFor(*sticker);
+}
+
+void CanvasManager::addThePartsThatNoNeedToDraw(const std::vector<Photo>& photos) {
+    for (const Photo& photo : photos) {
+        const Vec2 place = car_->contentToLocal(photo.object->localToContent({}));
+        photo.object->x = place.x;
+        photo.object->y = place.y;
+        car_->insert(0, photo.object);
+        photo_.push_back(photo);
+    }
+}
+
+// --- Documents
+
+void CanvasManager::restorePicture(MultitouchCanvas& canvas, const Ref<Image>& picture) {
+    canvas.paint(picture, canvas.view()->localToContent({}));
+}
+
+bool CanvasManager::edit(const std::string& dataDir, Folder folder, bool isTemporary) {
+    const std::optional<DrawingDocument> document = loadDrawing(dataDir + "data.json", folder);
+    if (!document) return false;
+    const DrawingInfo& info = document->info;
+    fromTpl = document->fromTpl;
+    editTimes = document->editTimes;
+    for (const AttachmentRecord& record : info.attachments) {
+        if (!recordedSize(record.filename)) {
+            lostStickers_.push_back(record);
+            continue;
+        }
+        const Ref<Sticker> sticker = page_.newSticker(*body_, record.name, record.filename);
+        record.transform.applyTo(*sticker);
+    }
+    for (const PhotoRecord& record : info.photos) {
+        if (const Ref<Image> image = newPhoto(record)) {
+            car_->insert(0, image);
+            photo_.push_back({image, record.filename});
+        } else {
+            lostPhotos_.push_back(record);
+        }
+    }
+    isPaintReady_ = true;
+    if (info.isRemote() || isTemporary) return false;
+    // Both or none: the strokes are painted where a picture is missing.
+    std::array<Ref<Image>, 2> pictures;
+    const PictureSize size{info.canvasSize.x, info.canvasSize.y};
+    for (int i = 0; i < 2; ++i)
+        pictures[i] = createImageFromFile(dataDir + std::to_string(i + 1) + ".png", folder, size);
+    const bool areThere = pictures[0] && pictures[1];
+    for (int i = 0; i < 2; ++i) {
+        if (areThere)
+            restorePicture(*canvasList_[i], pictures[i]);
+        else if (pictures[i])
+            pictures[i]->removeSelf();
+    }
+    return areThere;
+}
+
+DrawingInfo CanvasManager::toData() const {
+    DrawingInfo info{.canvasSize = {options_.width, options_.height},
+                     .canvasTransform = Placement::of(getCurrentCanvas()),
+                     .attachments = lostStickers_,
+                     .photos = lostPhotos_,
+                     .bounds = artworkBounds_,
+                     .paintBounds = paintingBounds_,
+                     .courseFile = "course.json"};
+    for (const Ref<Sticker>& sticker : attachments()) info.attachments.push_back(sticker->toRecord());
+    for (const Photo& photo : photo_)
+        info.photos.push_back({photo.filename,
+                               {photo.object->width(), photo.object->height()},
+                               Placement::of(*photo.object)});
+    return info;
+}
+
+void CanvasManager::drawRecordDataLocally(DrawDataReader& reader, bool isFake) {
+    StreamPainter(std::vector<Ref<MultitouchCanvas>>(canvasList_.begin(), canvasList_.end()), isFake)
+        .paintAll(reader);
+    if (!hasNoRecord()) countStarted_ = hasDrawData_ = true;
+}
+
+bool CanvasManager::drawRemoteData(std::string_view text) {
+    const std::optional<RemoteTouch> touch = readRemoteTouch(text);
+    if (!touch) return false;
+    const TouchEvent event{.phase = touch->phase,
+                           .id = touch->id,
+                           .x = touch->place.x,
+                           .y = touch->place.y,
+                           .isFake = true};
+    const bool begins = touch->phase == TouchPhase::began;
+    const BaseBrush brush = begins && touch->brush ? BaseBrush(*touch->brush) : *brush_;
+    if (!canvasList_[touch->layer - 1]->touchRemote(event, brush)) return false;
+    countStarted_ = true;
+    if (touch->phase == TouchPhase::ended) hasDrawData_ = true;
+    return true;
+}
+
+void CanvasManager::endRemoteFingers() {
+    for (const auto& canvas : canvasList_) canvas->endRemoteFingers();
+}
+
+// --- A picture of it all
+
+Ref<CanvasTexture> CanvasManager::createPicture(double border) const {
+    if (hasNoRecord() && attachments().empty() && photo_.empty()) return nullptr;
+    constexpr double largest = 4096;
+    const Bounds all = getRecordBound();
+    const Vec2 middle = all.centre() - centre();
+    const Ref<CanvasTexture> picture(new CanvasTexture(std::min(all.width() + 2 * border, largest),
+                                                       std::min(all.height() + 2 * border, largest)));
+    const auto draw = [&](const Ref<DisplayObject>& copy) {
+        if (!copy) return;
+        copy->x -= middle.x;
+        copy->y -= middle.y;
+        picture->draw(copy);
+    };
+    const DrawingInfo info = toData();
+    for (auto photo = info.photos.rbegin(); photo != info.photos.rend(); ++photo) draw(newPhoto(*photo));
+    for (const Ref<MultitouchCanvas>& canvas : {canvasList_[1], canvasList_[0]})
+        draw(new Image(Picture(canvas->texture()), options_.width, options_.height));
+    for (const AttachmentRecord& sticker : info.attachments) draw(newPlainSticker(sticker));
+    picture->invalidate();
+    return picture;
+}
+
+}  // namespace ruxi

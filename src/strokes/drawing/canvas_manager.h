@@ -1,0 +1,164 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/display/image.h"
+#include "lib/system/transition_manager.h"
+#include "strokes/canvas/multitouch_canvas.h"
+#include "strokes/drawing/drawing_page.h"
+
+namespace ruxi {
+
+struct CanvasManagerOptions {
+    double width = 1536, height = 2048;
+    Ref<DrawDataPacker> packer;  // without one nothing is written
+    Bounds drawingBounds;        // the part of the screen that is left for drawing
+    bool isFreeMode = false;     // offers the way on a while after the first stroke
+};
+
+// Which strokes a recorded step is made of, on each canvas.
+struct NewRecords {
+    std::shared_ptr<StrokeRecord> outline, color;
+};
+
+struct BoundsOptions {
+    bool noStickers = false;
+    bool outlineOnly = false;
+    std::optional<Bounds> clip;
+};
+
+// A drawing as the page sees it: an outline canvas over a colour canvas, both drawn
+// on with one brush, stickers over them and photos under them. It knows when the
+// child draws and when it places stickers, restores a saved drawing and describes a
+// new one. The canvases themselves are there for all that concerns only one of them.
+//
+// The middle of the drawing is its origin. Bounds are design coordinates: as they
+// would be with the manager on the screen's centre at scale 1.
+class CanvasManager : public Group {
+  public:
+    using Options = CanvasManagerOptions;
+    // The page holds the manager and outlives it.
+    CanvasManager(CanvasManagerOptions options, DrawingPage& page)
+        : options_(std::move(options)), page_(page) {}
+
+    Signal<const TouchEvent&, int> onTouch;  // each phase that a canvas took, and its layer
+    Signal<CanvasStroke&> onDrawRelease;     // a stroke is done, whoever drew it
+
+    MultitouchCanvas& outlineCanvas() const { return *canvasList_[0]; }
+    MultitouchCanvas& colorCanvas() const { return *canvasList_[1]; }
+    MultitouchCanvas& getCurrentCanvas() const { return *canvasList_[current_]; }
+    void setCurrentCanvas(int layer) { current_ = layer == 2 ? 1 : 0; }
+    void setDrawable(bool isDrawable);  // the current one; the other never is
+    void setPacker(const Ref<DrawDataPacker>& packer);
+
+    BaseBrush& brush() { return *brush_; }
+    void setBrushMode(BrushMode mode);  // while it erases, the other canvas pales
+    // With the size that was last chosen for it.
+    void setBrushPreset(const BrushPreset& preset);
+    void setBrushSizeScale(double scale);
+    bool isDrawingOutline() const { return current_ == 0 && !brush_->isEraserMode(); }
+
+    // Commits what was drawn since the last time.
+    NewRecords record();  // on the current canvas
+    NewRecords recordAll();
+    bool hasNoRecord() const;     // nothing is drawn at all
+    bool checkHasBounds() const;  // something was drawn with a way
+
+    // The strokes stay within the drawing area, at the place where it is now.
+    void prepareToColor();
+    void prepareToDraw();
+    void prepareToAttach();
+    void updateColouringTransform(const Placement& transform) { colouringTransform_ = transform; }
+    // Fits a reopened drawing into the drawing area, if it followed a course.
+    void setEditTransform(bool noCourse);
+    // The drawing is far enough to have bounds.
+    void setPaintReady(bool isReady) { isPaintReady_ = isReady; }
+
+    const Bounds& getBounds() const { return options_.drawingBounds; }
+    Bounds getRecordBound(const BoundsOptions& which = {}) const;
+    // The same where it is seen now.
+    Bounds getRecordBoundWithTransform(const BoundsOptions& which = {}) const;
+    // The same within the usable area.
+    Bounds getClampedRecordBound(BoundsOptions which = {}) const;
+
+    // Stickers keep their place, size and turn on the screen.
+    void addAttachment(const Ref<Sticker>& sticker);
+    void removeAttachment(const Ref<Sticker>& sticker);
+    std::vector<Ref<Sticker>> attachments() const;  // back to front
+    Ref<Sticker> getLatestAttachment() const;
+    // The one to go when there are too many: the nearest of the same type below the
+    // top, else the one just below it.
+    Ref<Sticker> getPrevAttachment(const Sticker* like = nullptr) const;
+    int getAttachmentCount() const { return static_cast<int>(attachments().size()); }
+    int getAttachmentsCountByType(std::string_view typeName) const;
+    void replaceAttachmentsTouchListener(const std::function<TouchListener(Sticker&)>& listenerFor);
+
+    // What is shown instead of drawn. It keeps its place, under all others.
+    struct Photo {
+        Ref<DisplayObject> object;
+        std::string filename;
+    };
+    void addThePartsThatNoNeedToDraw(const std::vector<Photo>& photos);
+
+    // From now on the page's tools make room for strokes, and each is kept.
+    void cleanTheWorkspaceWhenDrawing();
+
+    // Restores what lies around the strokes of a saved drawing and, of one that was
+    // finished, its pictures. Answers whether both canvases got theirs: their strokes
+    // need no painting then.
+    bool edit(const std::string& dataDir, Folder folder, bool isTemporary);
+    std::string fromTpl;
+    int editTimes = 0;
+    DrawingInfo toData() const;
+
+    // Draws a stream; with `isFake` it only remembers the strokes.
+    void drawRecordDataLocally(DrawDataReader& reader, bool isFake = false);
+    // One phase of a finger on another device. False when it makes no sense.
+    bool drawRemoteData(std::string_view text);
+    // The other device is gone.
+    void endRemoteFingers();
+
+    // The whole drawing with some border, one pixel a unit. Nothing when it is empty.
+    Ref<CanvasTexture> createPicture(double border = 32) const;
+
+  protected:
+    void build() override;
+
+  private:
+    void listenTo(MultitouchCanvas& canvas);
+    void countDown();
+    Bounds boundsOf(const DisplayObject& object) const;
+    void moveTo(const Placement& transform);
+    void restorePicture(MultitouchCanvas& canvas, const Ref<Image>& picture);
+
+    CanvasManagerOptions options_;
+    DrawingPage& page_;
+    std::shared_ptr<BaseBrush> brush_ = std::make_shared<BaseBrush>();
+    Ref<Group> car_, body_;
+    std::array<Ref<MultitouchCanvas>, 2> canvasList_;  // outline, colours
+    int current_ = 0;
+    std::vector<Photo> photo_;                     // front to back
+    std::vector<AttachmentRecord> lostStickers_;   // whose pictures the program lacks
+    std::vector<PhotoRecord> lostPhotos_;
+
+    struct ChosenSize {
+        double size, sliderValue;
+    };
+    std::map<std::string, ChosenSize, std::less<>> brushPresetDict_;
+
+    Placement colouringTransform_;
+    std::optional<Bounds> artworkBounds_, paintingBounds_;
+    bool isPaintReady_ = false;
+
+    double nextStepTimer_ = 5000;  // ms
+    bool countStarted_ = false, hasDrawData_ = false, isPaused_ = false;
+    bool makesRoom_ = false;
+    std::optional<double> roomSince_;
+    TransitionManager transMgr_;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/display/group.h"
+#include "engine/draw/canvas_texture.h"
+#include "strokes/records/drawing_info.h"
+
+namespace ruxi {
+
+// A part of a character that is drawn with recorded strokes. It shows the picture
+// that they make; courses read the strokes and find their places through it.
+// Without a recording it shows nothing.
+class RecordDataMesh : public Group {
+  public:
+    // By the path of the recording, in a folder "record_data".
+    explicit RecordDataMesh(std::string path, Folder folder = Folder::resource)
+        : path_(std::move(path)), folder_(folder) {}
+
+    const PartRecording& data() const { return data_; }
+    double drawScale = 1;  // of the character; courses read it
+
+  protected:
+    void build() override;
+
+  private:
+    std::string path_;
+    Folder folder_;
+    PartRecording data_;
+};
+
+// The picture that a part recording makes, one pixel a unit, a little larger than
+// its bounds. Its middle is the recording's origin.
+Ref<CanvasTexture> drawPart(const PartRecording& recording);
+
+}  // namespace ruxi

@@ -1,0 +1,226 @@
+#include "strokes/records/drawing_info.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/files/file.h"
+#include "lib/collections/data_manager.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr double farthest = 32767, largestCanvas = 4096;
+constexpr double smallestScale = 0.01, largestScale = 100;
+constexpr std::size_t mostPieces = 1000;
+
+// Null when there is nothing of that name.
+const Json& field(const Json& object, const char* key) {
+    static const Json none;
+    const auto found = object.find(key);
+    return object.is_object() && found != object.end() ? *found : none;
+}
+
+double numberOr(const Json& value, double other) {
+    return value.is_number() ? value.get<double>() : other;
+}
+
+std::string textOr(const Json& value, std::string other = "") {
+    return value.is_string() ? value.get<std::string>() : std::move(other);
+}
+
+bool flag(const Json& object, const char* key) {
+    return field(object, key) == true;
+}
+
+// [x, y] or {"x": x, "y": y}; older recordings name the latter dx and dy.
+Vec2 pairOr(const Json& value, Vec2 other) {
+    if (value.is_array() && value.size() == 2) return {numberOr(value[0], other.x), numberOr(value[1], other.y)};
+    if (!value.is_object()) return other;
+    return {numberOr(field(value, value.contains("dx") ? "dx" : "x"), other.x),
+            numberOr(field(value, value.contains("dy") ? "dy" : "y"), other.y)};
+}
+
+Vec2 held(Vec2 place, double least, double most) {
+    return {std::clamp(place.x, least, most), std::clamp(place.y, least, most)};
+}
+
+double heldScale(double scale) {
+    return std::copysign(std::clamp(std::abs(scale), smallestScale, largestScale), scale);
+}
+
+Json toJson(Vec2 pair) {
+    return {pair.x, pair.y};
+}
+
+Json toJson(const Placement& placement) {
+    return {{"position", toJson(placement.position)},
+            {"scale", toJson(placement.scale)},
+            {"rotation", placement.rotation}};
+}
+
+Placement readPlacement(const Json& value) {
+    const Vec2 scale = pairOr(field(value, "scale"), {1, 1});
+    return {held(pairOr(field(value, "position"), {}), -farthest, farthest),
+            {heldScale(scale.x), heldScale(scale.y)},
+            std::remainder(numberOr(field(value, "rotation"), 0), 360)};
+}
+
+Json toJson(const Bounds& bounds) {
+    return {{"xMin", bounds.xMin}, {"xMax", bounds.xMax}, {"yMin", bounds.yMin}, {"yMax", bounds.yMax}};
+}
+
+std::optional<Bounds> readBounds(const Json& value) {
+    if (!value.is_object()) return std::nullopt;
+    const auto edge = [&value](const char* key) {
+        return std::clamp(numberOr(field(value, key), 0), -farthest, farthest);
+    };
+    const Bounds bounds{edge("xMin"), edge("yMin"), edge("xMax"), edge("yMax")};
+    return bounds.width() >= 0 && bounds.height() >= 0 ? std::optional(bounds) : std::nullopt;
+}
+
+// A name that leads nowhere else.
+std::string bareName(const Json& value, std::string other) {
+    std::string name = textOr(value);
+    const bool isBare = !name.empty() && isSafeName(name) && name.find('/') == std::string::npos;
+    return isBare ? name : std::move(other);
+}
+
+Json toJson(const AttachmentRecord& sticker) {
+    Json value = {{"name", sticker.name},
+                  {"filename", sticker.filename},
+                  {"wh", toJson(sticker.size)},
+                  {"transform", toJson(sticker.transform)}};
+    if (sticker.isSprite) value["isSprite"] = true;
+    if (sticker.isSpine) value["isSpine"] = true;
+    if (sticker.isParticle) value["isParticle"] = true;
+    if (sticker.isAlarm) value["isAlarm"] = true;
+    return value;
+}
+
+AttachmentRecord readAttachment(const Json& value) {
+    return {textOr(field(value, "name")),
+            textOr(field(value, "filename")),
+            held(pairOr(field(value, "wh"), {}), 0, farthest),
+            readPlacement(field(value, "transform")),
+            flag(value, "isSprite"),
+            flag(value, "isSpine"),
+            flag(value, "isParticle"),
+            flag(value, "isAlarm")};
+}
+
+Json toJson(const PhotoRecord& photo) {
+    return {{"filename", photo.filename}, {"wh", toJson(photo.size)}, {"transform", toJson(photo.transform)}};
+}
+
+PhotoRecord readPhoto(const Json& value) {
+    return {textOr(field(value, "filename")), held(pairOr(field(value, "wh"), {}), 0, farthest),
+            readPlacement(field(value, "transform"))};
+}
+
+template <class Piece>
+Json listOf(const std::vector<Piece>& pieces) {
+    Json list = Json::array();
+    for (const Piece& piece : pieces) list.push_back(toJson(piece));
+    return list;
+}
+
+template <class Piece>
+std::vector<Piece> readList(const Json& list, Piece (*read)(const Json&)) {
+    std::vector<Piece> pieces;
+    if (!list.is_array()) return pieces;
+    for (const Json& value : list) {
+        if (pieces.size() == mostPieces) break;
+        if (value.is_object()) pieces.push_back(read(value));
+    }
+    return pieces;
+}
+
+}  // namespace
+
+Placement Placement::of(const DisplayObject& object) {
+    return {{object.x, object.y}, {object.xScale, object.yScale}, object.rotation};
+}
+
+void Placement::applyTo(DisplayObject& object) const {
+    object.x = position.x;
+    object.y = position.y;
+    object.xScale = scale.x;
+    object.yScale = scale.y;
+    object.rotation = rotation;
+}
+
+// --- Drawings
+
+Json toJson(const DrawingInfo& info) {
+    Json canvas = {{"wh", toJson(info.canvasSize)}, {"transform", toJson(info.canvasTransform)}};
+    if (info.hasCourseSize) canvas["whCourse"] = toJson(info.canvasSize);
+    Json value = {{"layout",
+                   {{"canvas", Json::array({std::move(canvas)})},
+                    {"attachments", listOf(info.attachments)},
+                    {"photos", listOf(info.photos)}}},
+                  {"drawFile", info.drawFile},
+                  {"version", info.version},
+                  {"type", info.type}};
+    if (!info.courseFile.empty()) value["courseFile"] = info.courseFile;
+    if (info.bounds) value["bounds"] = toJson(*info.bounds);
+    if (info.paintBounds) value["paintBounds"] = toJson(*info.paintBounds);
+    return value;
+}
+
+DrawingInfo readDrawingInfo(const Json& value) {
+    DrawingInfo info;
+    const Json& layout = field(value, "layout");
+    if (const Json& list = field(layout, "canvas"); list.is_array() && !list.empty()) {
+        info.canvasSize = held(pairOr(field(list[0], "wh"), info.canvasSize), 1, largestCanvas);
+        info.canvasTransform = readPlacement(field(list[0], "transform"));
+        info.hasCourseSize = !field(list[0], "whCourse").is_null();
+    }
+    info.attachments = readList(field(layout, "attachments"), readAttachment);
+    info.photos = readList(field(layout, "photos"), readPhoto);
+    info.bounds = readBounds(field(value, "bounds"));
+    info.paintBounds = readBounds(field(value, "paintBounds"));
+    info.drawFile = bareName(field(value, "drawFile"), info.drawFile);
+    info.courseFile = bareName(field(value, "courseFile"), "");
+    info.version = textOr(field(value, "version"), info.version);
+    info.type = textOr(field(value, "type"), info.type);
+    return info;
+}
+
+std::optional<DrawingDocument> loadDrawing(const std::string& path, Folder folder) {
+    const std::optional<Json> json = Data.loadJson(path, folder);
+    if (!json || !field(*json, "info").is_object()) return std::nullopt;
+    return DrawingDocument{
+        readDrawingInfo(field(*json, "info")), textOr(field(*json, "fromTpl")),
+        static_cast<int>(std::clamp(numberOr(field(*json, "editTimes"), 0), 0.0, 1e6))};
+}
+
+std::string besides(std::string_view path, std::string_view filename) {
+    return std::string(path.substr(0, path.rfind('/') + 1)).append(filename);
+}
+
+// --- Recordings
+
+CourseRecording loadRecording(const std::string& path, Folder folder) {
+    CourseRecording recording;
+    const std::optional<Json> json = Data.loadJson(path, folder);
+    if (!json) return recording;
+    const Json& info = field(*json, "info");
+    recording.version = textOr(field(info, "version"), recording.version);
+    if (const Json& layers = field(info, "data"); layers.is_array()) {
+        for (std::size_t i = 0; i < std::min<std::size_t>(layers.size(), 2); ++i)
+            recording.layers.push_back(readRecordList(layers[i]));
+    } else if (const std::string name = bareName(field(info, "drawFile"), ""); !name.empty()) {
+        if (auto layers = unpack(readFile(besides(path, name), folder).value_or("")))
+            recording.layers.assign(layers->begin(), layers->end());
+    }
+    return recording;
+}
+
+PartRecording readPartRecording(const Json& value) {
+    return {readRecordList(field(value, "outline")), readRecordList(field(value, "color")),
+            held(pairOr(field(value, "offset"), {}), -farthest, farthest),
+            readBounds(field(value, "bounds")).value_or(Bounds{})};
+}
+
+}  // namespace ruxi

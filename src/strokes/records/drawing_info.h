@@ -1,0 +1,91 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/geometry.h"
+#include "engine/display/object.h"
+#include "engine/files/folders.h"
+#include "engine/files/json.h"
+#include "strokes/records/draw_data_pack.h"
+
+// What the documents of a drawing hold beside its stream. They may come from
+// other devices and from downloads: all of it is checked here.
+
+namespace ruxi {
+
+// How something lies on a drawing, whose middle is (0, 0).
+struct Placement {
+    Vec2 position;
+    Vec2 scale{1, 1};  // never 0
+    double rotation = 0;
+
+    static Placement of(const DisplayObject& object);
+    void applyTo(DisplayObject& object) const;
+};
+
+struct AttachmentRecord {
+    std::string name, filename;
+    Vec2 size;
+    Placement transform;
+    bool isSprite = false, isSpine = false, isParticle = false, isAlarm = false;
+};
+
+struct PhotoRecord {
+    std::string filename;  // of a picture, or of a layout whose body is shown
+    Vec2 size;
+    Placement transform;
+};
+
+// The `info` of a "data.json".
+struct DrawingInfo {
+    Vec2 canvasSize{1536, 2048};
+    Placement canvasTransform;
+    bool hasCourseSize = true;  // drawn on the course screen
+    std::vector<AttachmentRecord> attachments;  // back to front
+    std::vector<PhotoRecord> photos;            // front to back
+    // Content coordinates: of all, and of what was painted.
+    std::optional<Bounds> bounds, paintBounds;
+    std::string drawFile = "draw.pack";  // a plain name beside the document
+    std::string courseFile;              // the same, or empty
+    std::string version = "2.0";
+    std::string type = "tutorial_draw";
+
+    bool isRemote() const { return type.starts_with("remote"); }  // drawn by two
+};
+
+Json toJson(const DrawingInfo& info);
+// What makes no sense is left out, or takes its usual value.
+DrawingInfo readDrawingInfo(const Json& info);
+
+// A whole "data.json".
+struct DrawingDocument {
+    DrawingInfo info;
+    std::string fromTpl;  // the role of its course, or empty
+    int editTimes = 0;
+};
+// Nothing when there is no such document, or it is damaged.
+std::optional<DrawingDocument> loadDrawing(const std::string& path, Folder folder = Folder::documents);
+// The path of a file beside another.
+std::string besides(std::string_view path, std::string_view filename);
+
+// The strokes of a course, or of an old drawing: the outline and the colours.
+struct CourseRecording {
+    std::vector<RecordList> layers;
+    std::string version = "1.3";
+};
+// Without strokes when there is nothing to read.
+CourseRecording loadRecording(const std::string& path, Folder folder = Folder::documents);
+
+// The strokes that a part of a character is drawn with, in the part's own frame.
+struct PartRecording {
+    RecordList outline, color;
+    Vec2 offset;  // the part lies so far left and up
+    Bounds bounds;
+};
+PartRecording readPartRecording(const Json& value);
+
+}  // namespace ruxi

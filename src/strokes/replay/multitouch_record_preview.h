@@ -1,0 +1,22 @@
+#pragma once
+
+#include "strokes/replay/replay_popup.h"
+
+namespace ruxi {
+
+// Replays a saved drawing as the child drew it.
+class MultitouchRecordPreview : public ReplayPopup {
+  public:
+    // By the path of its "data.json".
+    MultitouchRecordPreview(ReplayPopupOptions options, std::string path, Folder folder = Folder::documents)
+        : ReplayPopup(options), path_(std::move(path)), folder_(folder) {}
+
+  protected:
+    std::vector<Ref<StrokePlayer>> createPlayers(Group& group) override;
+
+  private:
+    std::string path_;
+    Folder folder_;
+};
+
+}  // namespace ruxi

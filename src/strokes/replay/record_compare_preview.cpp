@@ -1,0 +1,75 @@
+#include "strokes/replay/record_compare_preview.h"
+
+#include "lib/system/screen.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr double restBetweenTurns = 300, restBeforeStickers = 500;
+
+}  // namespace
+
+void RecordComparePreview::build() {
+    const Screen area = screen();
+    const Ref<Rect> panel = createReplayPanel(*this);
+    const auto half = [&area](double y, std::array<int, 2> drawSpeed) {
+        return ReplayPopupOptions{.place = Vec2{area.CX, y},
+                                  .scaleValue = 0.5,
+                                  .drawSpeed = drawSpeed,
+                                  .manualStep = true,
+                                  .noCloseButton = true};
+    };
+    drawing_ = createIn<MultitouchRecordPreview>(*this, half(area.B - area.RH / 4, {5, 10}), path_, folder_);
+    course_ = createIn<RecordPreview>(*this, half(area.T + area.RH / 4, {10, 20}),
+                                      besides(path_, "course.json"), folder_, true);
+    createIn<Rect>(*this, area.CX, area.CY, area.RW, 8)->setFillColor(0, 0, 0);
+    for (ReplayPopup* half : {static_cast<ReplayPopup*>(course_.get()), static_cast<ReplayPopup*>(drawing_.get())})
+        half->showPhotos(drawing_->info().photos);
+    createCloseButton(*this, *panel, context_, [this] { onClose([this] { removeSelf(); }); });
+    takeTurns();
+}
+
+void RecordComparePreview::takeTurns() {
+    course_->onStepComplete.add(
+        [this] { context_.timerMgr.setTimeout(restBetweenTurns, [this] { letDrawingGo(); }); });
+    drawing_->onStepComplete.add(
+        [this] { context_.timerMgr.setTimeout(restBetweenTurns, [this] { course_->playNextStep(); }); });
+    course_->onAllComplete.add([this] {
+        finish(isCourseDone_, [this] {
+            drawing_->setManualStep(false);
+            letDrawingGo();
+        });
+    });
+    drawing_->onAllComplete.add([this] {
+        finish(isDrawingDone_, [this] {
+            course_->setManualStep(false);
+            course_->playNextStep();
+        });
+    });
+}
+
+void RecordComparePreview::letDrawingGo() {
+    std::exchange(hasDrawingBegun_, true) ? drawing_->playNextStep() : drawing_->play();
+}
+
+void RecordComparePreview::finish(bool& isDone, const std::function<void()>& letOtherGo) {
+    if (std::exchange(isDone, true)) return;
+    if (isCourseDone_ && isDrawingDone_)
+        context_.timerMgr.setTimeout(restBeforeStickers, [this] { drawing_->showAttachments(); });
+    else
+        letOtherGo();
+}
+
+void RecordComparePreview::stop() {
+    context_.timerMgr.cancelAll();
+    course_->stop();
+    drawing_->stop();
+}
+
+void RecordComparePreview::onClose(Callback<> done) {
+    stop();
+    fadeOut(this, context_.transMgr, std::move(done));
+}
+
+}  // namespace ruxi

@@ -1,0 +1,69 @@
+#include "strokes/replay/record_player.h"
+
+#include <algorithm>
+
+namespace ruxi {
+
+namespace {
+
+constexpr double glideTime = 100;
+
+}  // namespace
+
+RecordPlayer::RecordPlayer(ReplayOptions options, RecordList records, std::optional<Colour> manualColor)
+    : StrokePlayer(std::move(options)), records_(std::move(records)), manualColor_(manualColor) {}
+
+DrawRecord RecordPlayer::next() {
+    if (isAtEnd()) return {};
+    const StrokeStep& stroke = records_[record_][stroke_];
+    if (point_ == stroke.points.size()) return endStroke();
+    DrawRecord record{.kind = point_ == 0 ? DrawRecord::Kind::brush : DrawRecord::Kind::point};
+    if (point_ == 0) record.brush = stroke.brush;
+    if (manualColor_) record.brush.color = *manualColor_;
+    record.place = stroke.points[point_++].place();
+    return record;
+}
+
+DrawRecord RecordPlayer::endStroke() {
+    if (stroke_ + 1 < records_[record_].size()) {
+        ++stroke_;
+        point_ = 0;
+        glideToStroke(glideTime);
+        return {.kind = DrawRecord::Kind::fingerEnd};
+    }
+    go(record_ + 1);
+    if (isAtEnd()) return {};
+    glideToStroke(glideTime);
+    return {.kind = DrawRecord::Kind::stepEnd};
+}
+
+void RecordPlayer::go(std::size_t record) {
+    finishStrokes();
+    record_ = record;
+    stroke_ = point_ = 0;
+}
+
+void RecordPlayer::glideToStroke(double time) {
+    if (!isAtEnd()) moveCrayon(records_[record_][stroke_].points[0].place(), time);
+}
+
+void RecordPlayer::undo(int count) {
+    go(record_ - std::min(static_cast<std::size_t>(std::max(count, 0)), record_));
+    glideToStroke(0);
+    listen();  // the end may have been reached before
+}
+
+void RecordPlayer::reset(bool keepsPicture) {
+    stop();
+    go(0);
+    glideToStroke(0);
+    if (!keepsPicture) clearPrevDraw();
+}
+
+void RecordPlayer::setData(RecordList records) {
+    finishStrokes();
+    records_ = std::move(records);
+    reset();
+}
+
+}  // namespace ruxi

@@ -1,0 +1,159 @@
+#include "strokes/replay/replay_popup.h"
+
+#include "lib/system/screen.h"
+#include "lib/system/touch_blockers.h"
+#include "strokes/drawing/pieces.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr double pressedScale = 0.95;
+
+double orElse(double size, double other) {
+    return size > 0 ? size : other;
+}
+
+}  // namespace
+
+Ref<Rect> createReplayPanel(Group& parent) {
+    const Screen area = screen();
+    const Ref<Rect> panel = createIn<Rect>(parent, area.CX, area.CY, area.RW, area.RH);
+    panel->setFillColor(Colour::fromHex("e4e4e4"));
+    blockTouches(*panel);
+    return panel;
+}
+
+Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& context, Callback<> onClose) {
+    const Ref<ui::Button> button = createIn<ui::Button>(
+        parent, {.image = "assets/images/scene/common/ui7-icon-x.png",
+                 .overScale = pressedScale,
+                 .onPress = [&context] { context.sndMgr.tap(); },
+                 .onRelease = [onClose] { onClose(); },
+                 .touchRange = {}});
+    constexpr double inset = 0.35;  // of its size
+    button->x = panel.x + panel.width() / 2 - inset * button->width();
+    button->y = panel.y - panel.height() / 2 + inset * button->height();
+    return button;
+}
+
+void fadeIn(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done) {
+    const auto finish = [cover = coverScreen(), done]() mutable {
+        cover = nullptr;
+        done();
+    };
+    transMgr.add(popup, {.time = 250, .alpha = 0, .kind = TransitionKind::from, .onComplete = finish});
+}
+
+void fadeOut(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done) {
+    transMgr.add(popup, {.time = 200,
+                         .transition = Easing::inCirc,
+                         .alpha = 0,
+                         .onComplete = [cover = coverScreen(), done] { done(); }});
+}
+
+// --- The popup
+
+void ReplayPopup::build() {
+    const Screen area = screen();
+    const Vec2 place = options_.place.value_or(Vec2{area.CX, area.CY});
+    const Ref<Rect> panel = createReplayPanel(*this);
+    panel->x = place.x;
+    panel->y = place.y;
+    panel->setSize(orElse(options_.width, area.RW) * options_.scaleValue,
+                   orElse(options_.height, area.RH) * options_.scaleValue);
+
+    canvasGroup_ = createIn<Group>(*this, place.x, place.y);
+    canvasGroup_->scale(options_.scaleValue, options_.scaleValue);
+    players_ = createPlayers(*canvasGroup_);
+    for (const Ref<StrokePlayer>& player : players_) {
+        canvasGroup_->sendToBack(player);
+        player->onStepComplete.add([this] {
+            if (nextStep_) nextStep_->isVisible = true;
+            onStepComplete.emit();
+        });
+        player->onAllComplete.add([this] { endPlayer(); });
+    }
+    if (!options_.noCloseButton) {
+        createCloseButton(*this, *panel, context_, [this] { onClose([this] { removeSelf(); }); });
+    }
+    if (options_.manualStepButton) createNextStepButton();
+}
+
+void ReplayPopup::createNextStepButton() {
+    nextStep_ = createIn<ui::Button>(*this, {.image = "assets/images/scene/draw/next_step.png",
+                                             .overScale = pressedScale,
+                                             .onPress = [this] { context_.sndMgr.tap(); },
+                                             .onRelease =
+                                                 [this] {
+                                                     nextStep_->isVisible = false;
+                                                     waitsForPlayer_ ? play() : playNextStep();
+                                                 },
+                                             .touchRange = {}});
+    nextStep_->x = screen().R - nextStep_->width() / 2;
+    nextStep_->y = screen().CY;
+    nextStep_->isVisible = false;
+}
+
+ReplayOptions ReplayPopup::replayOptions(int layer) const {
+    return {.width = options_.width,
+            .height = options_.height,
+            .drawSpeed = options_.drawSpeed[layer],
+            .manualStep = options_.manualStep};
+}
+
+void ReplayPopup::play() {
+    waitsForPlayer_ = false;
+    if (current_ < players_.size())
+        players_[current_]->play();
+    else
+        onAllComplete.emit();
+}
+
+void ReplayPopup::endPlayer() {
+    if (current_ + 1 >= players_.size()) {
+        current_ = players_.size();
+        if (nextStep_) nextStep_->removeSelf();
+        nextStep_ = nullptr;
+        return onAllComplete.emit();
+    }
+    ++current_;
+    if (nextStep_) nextStep_->isVisible = true;
+    waitsForPlayer_ = true;
+    if (!options_.manualStep) play();
+    onBigStepComplete.emit();
+}
+
+void ReplayPopup::playNextStep() {
+    if (current_ < players_.size()) players_[current_]->playNextStep();
+}
+
+void ReplayPopup::stop() {
+    for (const Ref<StrokePlayer>& player : players_) player->stop();
+}
+
+void ReplayPopup::setManualStep(bool isManual) {
+    options_.manualStep = isManual;
+    for (const Ref<StrokePlayer>& player : players_) player->setManualStep(isManual);
+}
+
+void ReplayPopup::showPhotos(const std::vector<PhotoRecord>& photos) {
+    for (const PhotoRecord& photo : photos)
+        if (const Ref<Image> image = newPhoto(photo)) canvasGroup_->insert(0, image);
+}
+
+void ReplayPopup::showAttachments() {
+    for (const AttachmentRecord& sticker : info_.attachments)
+        if (const Ref<Image> image = newPlainSticker(sticker)) canvasGroup_->insert(image);
+}
+
+void ReplayPopup::popup(Callback<> done) {
+    fadeIn(this, context_.transMgr, std::move(done));
+}
+
+void ReplayPopup::onClose(Callback<> done) {
+    stop();
+    fadeOut(this, context_.transMgr, std::move(done));
+}
+
+}  // namespace ruxi

@@ -1,0 +1,99 @@
+#include "strokes/replay/stroke_player.h"
+
+#include "engine/time/frames.h"
+#include "lib/system/screen.h"
+
+namespace ruxi {
+
+namespace {
+
+using Kind = DrawRecord::Kind;
+
+constexpr double restAfterStroke = 100, restAfterStep = 100, restAfterUndo = 50;
+
+}  // namespace
+
+void StrokePlayer::build() {
+    const double width = options_.width > 0 ? options_.width : screen().RW;
+    const double height = options_.height > 0 ? options_.height : screen().RH;
+    for (int i = 0; i < options_.numCanvas; ++i) {
+        canvasList_.push_back(createIn<PlayerCanvas>(*this, width, height));
+        sendToBack(canvasList_.back());
+    }
+    painter_ = std::make_unique<StreamPainter>(
+        std::vector<Ref<MultitouchCanvas>>(canvasList_.begin(), canvasList_.end()));
+}
+
+void StrokePlayer::onRemove() {
+    stop();
+}
+
+void StrokePlayer::listen() {
+    if (!isRemoved()) enterFrame().add([this](const FrameEvent&) { step(); }, this);
+}
+
+void StrokePlayer::play() {
+    listen();
+    playNextStep();
+    if (isAtEnd()) step();
+}
+
+void StrokePlayer::playNextStep() {
+    timerMgr_.cancelAll();
+    isReading_ = true;
+}
+
+void StrokePlayer::stop() {
+    timerMgr_.cancelAll();
+    isReading_ = false;
+    enterFrame().removeOwner(this);
+}
+
+void StrokePlayer::rest(double time) {
+    isReading_ = false;
+    timerMgr_.setTimeout(time, [this] { isReading_ = true; });
+}
+
+void StrokePlayer::step() {
+    const Ref<StrokePlayer> held(this);  // whoever hears of the end may let go of it
+    for (int i = 0; i < options_.drawSpeed && isReading_; ++i) take(next());
+}
+
+void StrokePlayer::take(const DrawRecord& record) {
+    painter_->paint(record);
+    switch (record.kind) {
+        case Kind::brush:
+        case Kind::point:
+            moveCrayon(record.place);
+            if (options_.crayon) options_.crayon->isVisible = true;
+            return;
+        case Kind::fingerEnd:
+            rest(restAfterStroke);
+            return onSubStepComplete.emit();
+        case Kind::undo:
+            return rest(restAfterUndo);
+        case Kind::stepEnd:
+            if (options_.crayon) options_.crayon->isVisible = false;
+            options_.manualStep ? void(isReading_ = false) : rest(restAfterStep);
+            return onStepComplete.emit();
+        case Kind::end:
+        case Kind::error:
+            stop();
+            return onAllComplete.emit();
+    }
+}
+
+void StrokePlayer::moveCrayon(Vec2 recordedPlace, double time) {
+    const Ref<DisplayObject>& crayon = options_.crayon;
+    if (!crayon || !crayon->parent()) return;
+    const Vec2 place = crayon->parent()->contentToLocal(canvasList_[0]->shownAt(recordedPlace));
+    transMgr_.cancel(crayon);
+    if (time > 0) {
+        transMgr_.add(crayon, {.time = time, .x = place.x, .y = place.y});
+        return;
+    }
+    crayon->x = place.x;
+    crayon->y = place.y;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "lib/system/timer_manager.h"
+#include "lib/system/transition_manager.h"
+#include "strokes/records/stream_painter.h"
+#include "strokes/replay/player_canvas.h"
+
+namespace ruxi {
+
+struct ReplayOptions {
+    double width = 0, height = 0;  // of the canvases; 0: as large as the usable area
+    int numCanvas = 1;             // one for each layer, the outline on top
+    int drawSpeed = 5;             // points, or whatever else was recorded, in a tick
+    bool manualStep = false;       // waits for playNextStep() after each step
+    Ref<DisplayObject> crayon;     // goes along with the line; its origin is the tip
+};
+
+// Draws recorded strokes again as a hand would: so many points a tick, with a
+// short rest after each stroke. Subclasses say where the strokes come from.
+class StrokePlayer : public Group {
+  public:
+    using Options = ReplayOptions;
+
+    Signal<> onSubStepComplete;  // a stroke is done, and another of its step follows
+    Signal<> onStepComplete;     // a step is done, and another follows
+    Signal<> onAllComplete;
+
+    // From where it stands. Where nothing is left it completes again.
+    void play();
+    // Ends the rest after a stroke or a step at once.
+    void playNextStep();
+    void stop();
+    void setDrawSpeed(int drawSpeed) { options_.drawSpeed = drawSpeed; }
+    void setManualStep(bool isManual) { options_.manualStep = isManual; }
+
+    const std::vector<Ref<PlayerCanvas>>& canvasList() const { return canvasList_; }
+
+  protected:
+    explicit StrokePlayer(ReplayOptions options) : options_(std::move(options)) {}
+    void build() override;
+    void onRemove() override;
+
+    // What to draw next; the end for ever, when there is nothing more.
+    virtual DrawRecord next() = 0;
+    virtual bool isAtEnd() const { return false; }  // already known, that is
+
+    // Leaves the rest as it is.
+    void listen();
+    // To be called before the recording changes under a stroke.
+    void finishStrokes() { painter_->finish(); }
+    void moveCrayon(Vec2 recordedPlace, double time = 0);
+
+  private:
+    void step();
+    void take(const DrawRecord& record);
+    void rest(double time);
+
+    ReplayOptions options_;
+    std::vector<Ref<PlayerCanvas>> canvasList_;
+    std::unique_ptr<StreamPainter> painter_;
+    bool isReading_ = false;
+    TimerManager timerMgr_;
+    TransitionManager transMgr_;
+};
+
+}  // namespace ruxi
