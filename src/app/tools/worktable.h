@@ -1,50 +1,85 @@
 #pragma once
 
-#include <array>
+#include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
-#include "app/tools/tool_page.h"
-#include "lib/layout/psd_ui_manager.h"
-#include "lib/system/object_trans.h"
-#include "strokes/drawing/canvas_manager.h"
+#include "app/tools/attachment_picker.h"
+#include "app/tools/brush_preview_layout.h"
+#include "app/tools/color_pannel.h"
+#include "app/tools/color_picker.h"
+#include "lib/layout/layout_node.h"
 
 namespace ruxi {
 
-class AttachmentManager;
-class AttachmentPicker;
-class BrushPreviewLayout;
-class ColorPannel;
-class ColorPicker;
-class SliderScaleManager;
-
 // The tray below a drawing: two crayons with their colours and an eraser, a slider
-// for their size, and four sets of stickers that are pulled up onto the drawing.
+// for their size, and rows of stickers that are pulled up onto the drawing.
 //
-//     worktable = createIn<Worktable>(page, page, *canvasLayer);
+//     worktable = createIn<Worktable>(*this, *this, *canvasLayer);
 //
-// It lies over the canvas manager, in a group at the screen's origin.
+// It lies over the canvas manager, in a group at the screen's origin, and begins
+// with the crayon for outlines.
 class Worktable : public Group {
   public:
-    Worktable(ToolPage& page, CanvasManager& canvasLayer);
+    Worktable(ToolPage& page, CanvasManager& canvasLayer) : page_(page), canvasLayer_(canvasLayer) {}
 
     // The part of the screen that the tray leaves for drawing.
     static Bounds drawingBounds();
 
-    // For drawing, with the crayon that was used last, or another: 1 draws outlines,
-    // 2 colours.
-    void prepareToDraw(std::optional<int> brush = {});
-    // For placing stickers, from the set that was shown last.
+    // For drawing, with the crayon that was used last or another one.
+    void prepareToDraw(std::optional<Crayon> crayon = {});
+    // For placing stickers, from the row that was shown last.
     void prepareToAttach();
-    // Out of the way, and back.
+    // Back to its place, and down out of sight.
     void show();
     void hide();
 
-    // Stickers that a reopened drawing brought along are dragged like all others.
+    // Stickers that a reopened drawing brought along can be dragged like new ones.
     void adoptAttachments();
 
   protected:
     void build() override;
+
+  private:
+    // Buttons of which one is chosen.
+    struct Tabs {
+        Ref<Group> row;
+        std::vector<Ref<Group>> buttons;
+        int current = 0;
+        void select(int index);
+    };
+    struct StickerRow {
+        Ref<AttachmentPicker> picker;
+        Ref<ColorPannel> colors;  // of a set that comes in several
+    };
+
+    void makeTray();
+    void makeSliders();
+    void makeTabs(Tabs& tabs, const std::string& row, const std::string& icon,
+                  std::function<void(int)> choose);
+    void makePickers();
+    Ref<ColorPannel> makeColors(const std::string& set, AttachmentPicker& picker);
+
+    void setMode(bool isAttaching);
+    void selectBrush(int index);
+    void selectStickers(int index);
+    void showColors(bool areShown);
+    void resizeBrush();
+
+    ToolPage& page_;
+    CanvasManager& canvasLayer_;
+    Ref<LayoutNode> view_;
+    std::optional<ObjectTrans> slide_;
+    double shownY_ = 0;
+    bool isAttaching_ = false;
+
+    Tabs brushTabs_, stickerTabs_;
+    std::vector<Ref<ColorPicker>> colorPickers_;
+    std::vector<StickerRow> stickerRows_;
+    std::optional<SliderScaleManager> sliderMgr_;
+    Ref<AttachmentManager> attachmentMgr_;
+    Ref<BrushPreviewLayout> brushPreview_;
 };
 
 }  // namespace ruxi

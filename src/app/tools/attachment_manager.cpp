@@ -1,0 +1,165 @@
+#include "app/tools/attachment_manager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+#include "engine/input/touches.h"
+#include "engine/time/frames.h"
+#include "lib/math/geometry.h"
+#include "lib/system/screen.h"
+#include "lib/ui/axis.h"
+#include "lib/ui/component/button.h"
+#include "lib/ui/ui.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr const char* buttonFolder = "assets/images/scene/draw/buttons/";
+constexpr double buttonSpacing = 130, edge = 66;
+constexpr double slideTime = 300, slideWay = 400;
+
+constexpr int mostStickers = 30;  // of all types together
+
+int mostOf(std::string_view typeName) {
+    if (typeName == "spine") return 8;
+    if (typeName == "particle") return 4;
+    return mostStickers;
+}
+
+ui::ButtonOptions buttonOptions(const std::string& image) {
+    return {.faces = {{.image = buttonFolder + image, .scale = 1.1}},
+            .overScale = 0.95,
+            .filter = {.groupIndex = -1},  // they can be held together
+            .touchRange = Vec2{128, 128}};
+}
+
+}  // namespace
+
+// --- Buttons
+
+void AttachmentManager::build() {
+    const Screen area = screen();
+    buttons_ = createIn<Group>(*this, area.R - edge + slideWay, area.CY - buttonSpacing);
+    slide_.emplace(buttons_, page_.context().transMgr);
+    addTurnButton(1, 0);
+    addTurnButton(-1, buttonSpacing);
+    ui::ButtonOptions mirror = buttonOptions("flipx.png");
+    mirror.onPress = [this] { flip(); };
+    createIn<ui::Button>(*buttons_, mirror)->y = 2 * buttonSpacing;
+}
+
+void AttachmentManager::addTurnButton(int direction, double place) {
+    const Ref<ui::Button> button = createIn<ui::Button>(*buttons_, buttonOptions("rota.png"));
+    button->y = place;
+    button->face().xScale = -direction;
+    if (direction > 0) button->name = "rota-right";
+    const Ref<component::Button> press = component::get<component::Button>(*button);
+    press->onPress.add([this, direction](TouchEvent&) {
+        page_.context().sndMgr.tap();
+        setTurn(direction);
+    });
+    // Of two held buttons the later one turns, until it is let go.
+    const auto release = [this, direction](TouchEvent&) {
+        if (turn_ != direction) return;
+        setTurn(0);
+        finishChange();
+    };
+    press->onRelease.add(release);
+    press->onEnsure.add(release);
+    press->onCancel.add(release);
+}
+
+void AttachmentManager::setTurn(int direction) {
+    turn_ = direction;
+    if (turn_ == 0)
+        enterFrame().removeOwner(this);
+    else
+        enterFrame().add([this](const FrameEvent&) { turn(); }, this);
+}
+
+void AttachmentManager::turn() {
+    constexpr double step = 0.8;
+    for (const Ref<Sticker>& sticker : activeObjects_)
+        sticker->rotation = std::remainder(sticker->rotation + turn_ * step, 360);
+}
+
+// About its own upright axis, and its tilt with it.
+void AttachmentManager::flip() {
+    for (const Ref<Sticker>& sticker : activeObjects_) {
+        sticker->xScale = -sticker->xScale;
+        sticker->rotation = -sticker->rotation;
+    }
+    finishChange();
+}
+
+void AttachmentManager::finishChange() {
+    for (const Ref<Sticker>& sticker : activeObjects_) checkBounds(*sticker);
+    page_.quickSave();
+}
+
+void AttachmentManager::show() {
+    if (canvasLayer_.getAttachmentCount() > 0) slide_->in({.time = slideTime, .x = screen().R - edge});
+}
+
+void AttachmentManager::hide() {
+    setTurn(0);
+    slide_->out({.time = slideTime, .x = screen().R - edge + slideWay});
+}
+
+// --- Stickers
+
+Ref<Sticker> AttachmentManager::topActiveObject() const {
+    return topActiveObject_ && topActiveObject_->isOnDisplay() ? topActiveObject_ : nullptr;
+}
+
+void AttachmentManager::active(const Ref<Sticker>& sticker) {
+    if (std::ranges::find(activeObjects_, sticker) == activeObjects_.end()) activeObjects_.push_back(sticker);
+}
+
+void AttachmentManager::deactive(const Ref<Sticker>& sticker) {
+    std::erase(activeObjects_, sticker);
+}
+
+// Asks the fingers, so that no drag can count on after it ended unseen.
+bool AttachmentManager::isDragging() const {
+    return std::ranges::any_of(
+        activeObjects_, [](const Ref<Sticker>& sticker) { return !touches().touchesOf(*sticker).empty(); });
+}
+
+void AttachmentManager::deleteSticker(const Ref<Sticker>& sticker) {
+    deactive(sticker);
+    if (topActiveObject_ == sticker) topActiveObject_ = nullptr;
+    canvasLayer_.removeAttachment(sticker);
+    if (canvasLayer_.getAttachmentCount() == 0) hide();
+}
+
+void AttachmentManager::checkActive() {
+    const Ref<Sticker> latest = canvasLayer_.getLatestAttachment();
+    if (!latest) return;
+    if (topActiveObject_ != latest) deactive(topActiveObject_);
+    topActiveObject_ = latest;
+    active(latest);
+    show();
+    while (!checkAmount(latest.get())) {
+        const bool isPlain = latest->typeName == "all";
+        const Ref<Sticker> previous = canvasLayer_.getPrevAttachment(isPlain ? nullptr : latest.get());
+        if (!previous) return;
+        deleteSticker(previous);
+    }
+}
+
+bool AttachmentManager::checkAmount(const Sticker* latest) const {
+    return canvasLayer_.getAttachmentCount() <= mostStickers &&
+           canvasLayer_.getAttachmentsCountByType(latest->typeName) <= mostOf(latest->typeName);
+}
+
+void AttachmentManager::checkBounds(DisplayObject& sticker) {
+    const Vec2 way = wayInParent(sticker, clampBoxInToBox(sticker.contentBounds(), canvasLayer_.getBounds()));
+    if (way == Vec2{}) return;
+    constexpr double time = 200;
+    page_.context().transMgr.add(&sticker, {.time = time, .x = sticker.x + way.x, .y = sticker.y + way.y});
+}
+
+}  // namespace ruxi

@@ -1,0 +1,149 @@
+#include "app/tools/attachment_picker.h"
+
+#include <algorithm>
+
+#include "app/tools/outline_group.h"
+#include "engine/base/random.h"
+#include "lib/collections/data_manager.h"
+#include "lib/config/app.h"
+#include "lib/graphics/pictures.h"
+#include "lib/math/geometry.h"
+#include "lib/system/screen.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr const char* stickerFolder = "assets/images/scene/draw/export/pasters/";
+constexpr const char* sheetFolder = "assets/images/sprite/pasters/";
+constexpr double smallestCell = 120;  // for fingers
+
+// The colours of a set, none for most.
+std::vector<std::string> colorsOf(const std::string& set) {
+    const std::optional<Json> table = Data.loadJson("assets/block_colors_info.json", Folder::resource);
+    std::vector<std::string> colors;
+    if (table && table->contains("pasters/" + set))
+        for (const Json& color : table->at("pasters/" + set)) colors.push_back(color.at("name"));
+    return colors;
+}
+
+// The row names the white signs: "abc_white_a". Those of one colour lack the word.
+std::string inColor(std::string key, const std::string& color) {
+    constexpr std::string_view white = "_white_";
+    const std::size_t place = key.find(white);
+    return place == std::string::npos ? key : key.replace(place, white.size(), "_" + color + "_");
+}
+
+PickerViewOptions stripOptions() {
+    constexpr double height = 256, padding = 30;
+    return {.width = screen().RW, .height = height, .padding = {padding, padding}, .draggable = true};
+}
+
+}  // namespace
+
+AttachmentPicker::AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer,
+                                   AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
+                                   const std::string& set)
+    : AttachmentPicker(page, canvasLayer, attachmentMgr, sliderMgr, set,
+                       createLayoutJson("assets/layout/pasters_" + set + ".json")) {}
+
+AttachmentPicker::AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer,
+                                   AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
+                                   const std::string& set, std::shared_ptr<const Layout> row)
+    : PickerView(static_cast<int>(row->layout.at(0).children.size()), stripOptions()),
+      page_(page),
+      canvasLayer_(canvasLayer),
+      attachmentMgr_(attachmentMgr),
+      sliderMgr_(sliderMgr),
+      set_(set),
+      row_(std::move(row)),
+      colors_(colorsOf(set)) {
+    if (!colors_.empty()) currentColor_ = random().pick(colors_);
+}
+
+// --- Cells
+
+Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
+    const LayoutRecord& record = row_->layout[0].children[index];
+    const Ref<Group> cell(new Group(record.x, record.y));
+    const Ref<Rect> ground = createIn<Rect>(*cell, 0, 0, std::max(record.width, smallestCell),
+                                            std::max(record.height, smallestCell));
+    ground->isVisible = false;
+    ground->isHitTestable = true;
+    cells_.push_back(createIn<Rect>(*cell, 0, 0, record.width, record.height));
+    cell->name = inColor(record.key, currentColor_);
+    return cell;
+}
+
+void AttachmentPicker::onInsertContent(Group& content) {
+    constexpr double phoneScale = 1.1;
+    if (app().pf.isPhone) content.scale(phoneScale, phoneScale);
+    PickerView::onInsertContent(content);
+}
+
+void AttachmentPicker::prepareToShow() {
+    if (!isFilled_) fillCells();
+}
+
+void AttachmentPicker::setColor(const std::string& color) {
+    if (color == currentColor_) return;
+    currentColor_ = color;
+    fillCells();
+}
+
+void AttachmentPicker::fillCells() {
+    isFilled_ = true;
+    std::vector<SheetInfo> sheets;
+    const std::string path = sheetFolder + set_;
+    for (const std::string& file :
+         colors_.empty() ? std::vector<std::string>{path}
+                         : std::vector<std::string>{path + "/" + currentColor_, path + "/normal"})
+        if (const std::optional<SheetInfo> sheet = getSheetInfo(file)) sheets.push_back(*sheet);
+    for (std::size_t i = 0; i < cells_.size(); ++i) {
+        const std::string name = inColor(row_->layout[0].children[i].key, currentColor_);
+        cells_[i]->parent()->name = name;
+        for (const SheetInfo& sheet : sheets)
+            if (const auto frame = sheet.frameIndex.find(name); frame != sheet.frameIndex.end())
+                cells_[i]->fill = sheet.sheet->picture(frame->second);
+    }
+}
+
+// --- Pulling a sticker out, and moving it
+
+Ref<DisplayObject> AttachmentPicker::onNewItem(DisplayObject& cell) {
+    if (attachmentMgr_.isDragging()) return nullptr;
+    const Ref<OutlineGroup> sticker =
+        createIn<OutlineGroup>(page_.top(), cell.name, stickerFolder + cell.name + ".png");
+    // As large as it will be on the drawing.
+    sticker->scale(canvasLayer_.xScale, canvasLayer_.yScale);
+    return sticker;
+}
+
+void AttachmentPicker::onDragBegan(DisplayObject& object, TouchEvent&) {
+    const Ref<OutlineGroup> sticker = Ref(&object).as<OutlineGroup>();
+    attachmentMgr_.active(sticker);
+    sliderMgr_.setCurrentScaleTarget(sticker);
+}
+
+void AttachmentPicker::onDragMoved(DisplayObject&, TouchEvent&) {
+    sliderMgr_.makeScaleSliderVisible(false);
+}
+
+void AttachmentPicker::onDragEnded(DisplayObject& object, TouchEvent&) {
+    const Ref<OutlineGroup> sticker = Ref(&object).as<OutlineGroup>();
+    attachmentMgr_.deactive(sticker);
+    // Its middle has to lie on the drawing, not only its rim.
+    constexpr double core = 0.25;
+    if (scaled(sticker->contentBounds(), core).meets(canvasLayer_.getBounds())) {
+        canvasLayer_.addAttachment(sticker);
+        attachmentMgr_.checkBounds(*sticker);
+        sliderMgr_.setCurrentScaleTarget(sticker);
+    } else {
+        sliderMgr_.makeScaleSliderVisible(false);
+        attachmentMgr_.deleteSticker(sticker);
+    }
+    attachmentMgr_.checkActive();
+    page_.quickSave();
+}
+
+}  // namespace ruxi

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/tools/attachment_manager.h"
+#include "engine/display/shape.h"
+#include "lib/layout/layout_decode.h"
+#include "lib/ui/picker_view.h"
+#include "lib/ui/slider_scale_manager.h"
+
+namespace ruxi {
+
+// A row of stickers. One that is pulled upwards becomes a new sticker, which stays
+// where it is let go on the drawing, and vanishes anywhere else.
+//
+// Some sets come in several colours: their row shows one of them at a time.
+class AttachmentPicker : public PickerView {
+  public:
+    // The set is "deco", "mix", "character" or "letter".
+    AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer, AttachmentManager& attachmentMgr,
+                     SliderScaleManager& sliderMgr, const std::string& set);
+
+    const std::vector<std::string>& colors() const { return colors_; }  // empty for most
+    const std::string& currentColor() const { return currentColor_; }
+    void setColor(const std::string& color);
+
+    // The pictures of a row are read when it is shown first.
+    void prepareToShow();
+
+  protected:
+    Ref<DisplayObject> onCellRender(int index) override;
+    void onInsertContent(Group& content) override;
+    Ref<DisplayObject> onNewItem(DisplayObject& cell) override;
+    void onDragBegan(DisplayObject& object, TouchEvent& event) override;
+    void onDragMoved(DisplayObject& object, TouchEvent& event) override;
+    void onDragEnded(DisplayObject& object, TouchEvent& event) override;
+
+  private:
+    AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer, AttachmentManager& attachmentMgr,
+                     SliderScaleManager& sliderMgr, const std::string& set,
+                     std::shared_ptr<const Layout> row);
+    void fillCells();
+
+    ToolPage& page_;
+    CanvasManager& canvasLayer_;
+    AttachmentManager& attachmentMgr_;
+    SliderScaleManager& sliderMgr_;
+    std::string set_;
+    std::shared_ptr<const Layout> row_;
+    std::vector<std::string> colors_;
+    std::string currentColor_;
+    std::vector<Ref<Rect>> cells_;  // in the order of the row's records
+    bool isFilled_ = false;
+};
+
+}  // namespace ruxi

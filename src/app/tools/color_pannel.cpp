@@ -1,0 +1,55 @@
+#include "app/tools/color_pannel.h"
+
+#include "lib/system/screen.h"
+#include "lib/ui/ui.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr const char* folder = "assets/images/scene/draw/layout/";
+constexpr double pitch = 108, border = 15;
+constexpr double slideTime = 300;
+
+}  // namespace
+
+void ColorPannel::build() {
+    const double height = pitch * static_cast<double>(colors_.size()) + 2 * border;
+    column_ = createIn<Group>(*this);
+    const Ref<Image> ground = createIn<Image>(*column_, std::string(folder) + "pannel.png");
+    ground->setHeight(height);
+    for (std::size_t i = 0; i < colors_.size(); ++i) {
+        const std::string& color = colors_[i];
+        const Ref<ui::Button> card = createIn<ui::Button>(
+            *column_, {.image = folder + ("pasters/" + set_ + "/color-" + color + ".png"),
+                       .onPress =
+                           [this, color] {
+                               if (color == color_) return;
+                               context_.sndMgr.tap();
+                               setColor(color);
+                               onSelect.emit(color);
+                           },
+                       .touchRange = Vec2{pitch, pitch}});
+        card->y = -height / 2 + border + pitch * (static_cast<double>(i) + 0.5);
+        const char* tick = color == "white" ? "icon-gou2.png" : "icon-gou1.png";
+        ticks_.push_back(createIn<Image>(card->face(), std::string(folder) + tick));
+    }
+    slide_.emplace(column_, context_.transMgr);
+    setColor(colors_.front());
+    column_->x = ground->width();
+}
+
+void ColorPannel::setColor(const std::string& color) {
+    color_ = color;
+    for (std::size_t i = 0; i < colors_.size(); ++i) ticks_[i]->isVisible = colors_[i] == color;
+}
+
+void ColorPannel::show() {
+    slide_->in({.time = slideTime, .x = 0});
+}
+
+void ColorPannel::hide() {
+    slide_->out({.time = slideTime, .x = column_->width()});
+}
+
+}  // namespace ruxi

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/display/group.h"
+#include "engine/display/image.h"
+#include "lib/system/context.h"
+#include "lib/system/object_trans.h"
+#include "lib/ui/callback.h"
+
+namespace ruxi {
+
+// A column of colour cards at the edge of the screen, for a set of stickers that
+// comes in several colours.
+class ColorPannel : public Group {
+  public:
+    ColorPannel(Context& context, std::string set, std::vector<std::string> colors)
+        : context_(context), set_(std::move(set)), colors_(std::move(colors)) {}
+
+    Signal<const std::string&> onSelect;  // a finger chose another colour
+    void setColor(const std::string& color);
+
+    void show();
+    void hide();
+
+  protected:
+    void build() override;
+
+  private:
+    Context& context_;
+    std::string set_;
+    std::vector<std::string> colors_;
+    std::string color_;
+    std::vector<Ref<Image>> ticks_;  // by colour
+    Ref<Group> column_;
+    std::optional<ObjectTrans> slide_;
+};
+
+}  // namespace ruxi

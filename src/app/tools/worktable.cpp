@@ -1,0 +1,211 @@
+#include "app/tools/worktable.h"
+
+#include <algorithm>
+
+#include "app/tools/attachment_manager.h"
+#include "app/tools/brush_size.h"
+#include "lib/system/screen.h"
+#include "lib/ui/component/button.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr const char* folder = "assets/images/scene/draw/tabs/";
+const std::string pictures = std::string(folder) + "images/";
+constexpr double slideTime = 300;
+constexpr double startSize[] = {0.35, 0.6};  // where the size slider stands for each crayon
+
+Ref<Slider> createSlider(Group& place, const std::string& name) {
+    const Ref<Slider> slider = createIn<Slider>(place, {.top = pictures + "top.png",
+                                                        .bottom = pictures + "bottom.png",
+                                                        .isHorizontal = true,
+                                                        .touchRange = {100, 100}});
+    slider->name = name;
+    return slider;
+}
+
+}  // namespace
+
+Bounds Worktable::drawingBounds() {
+    constexpr double overlap = 12;
+    Bounds area = screen().bounds();
+    area.yMax -= recordedSize(pictures + "cardboard.png").value().height - overlap;
+    return area;
+}
+
+void Worktable::build() {
+    makeTray();
+    makeSliders();
+    makeTabs(brushTabs_, "group/tags", "icon-", [this](int index) {
+        selectBrush(index);
+        page_.slider->setSliderValue(startSize[index]);
+    });
+    makeTabs(stickerTabs_, "group/attachments", "paster-", [this](int index) { selectStickers(index); });
+    makePickers();
+    setMode(false);
+    selectBrush(0);
+    page_.slider->setSliderValue(startSize[0]);
+}
+
+void Worktable::makeTray() {
+    view_ = createIn<LayoutNode>(*this, std::string(folder) + "layout.json");
+    view_->centering();
+    view_->x = screen().CX;
+    view_->y += screen().B - view_->contentBounds().yMax;
+    shownY_ = view_->y;
+    slide_.emplace(view_, page_.context().transMgr);
+    // On a wide screen the cardboard reaches from edge to edge too.
+    for (const char* sheet : {"group/cardboard", "group/paper"}) {
+        const Ref<DisplayObject> object = view_->getChild(sheet);
+        object->setWidth(std::max(object->width(), screen().RW));
+    }
+}
+
+void Worktable::makeSliders() {
+    const Ref<Group> place = view_->getChild("group/size/slider").as<Group>();
+    page_.slider = createSlider(*place, "size");
+    attachmentMgr_ = createIn<AttachmentManager>(*this, page_, canvasLayer_);
+    sliderMgr_.emplace(page_.context().transMgr, createSlider(*place, "scale"),
+                       [this] { attachmentMgr_->finishChange(); });
+
+    brushPreview_ = createIn<BrushPreviewLayout>(*this, canvasLayer_.brush());
+    brushPreview_->alpha = 0;
+    const auto fadeBubble = [this](double alpha) {
+        page_.context().transMgr.add(brushPreview_, {.time = 200, .alpha = alpha});
+    };
+    page_.slider->onPress.add([fadeBubble](Slider&) { fadeBubble(1); });
+    page_.slider->onRelease.add([fadeBubble](Slider&) { fadeBubble(0); });
+    page_.slider->onMove.add([this](Slider&) { resizeBrush(); });
+}
+
+void Worktable::resizeBrush() {
+    const bool isOutline = canvasLayer_.isDrawingOutline();
+    canvasLayer_.setBrushSizeScale(brushSizeScale(page_.slider->value(), isOutline));
+    brushPreview_->update(*page_.slider->top);
+}
+
+void Worktable::makeTabs(Tabs& tabs, const std::string& row, const std::string& icon,
+                         std::function<void(int)> choose) {
+    tabs.row = view_->getChild(row).as<Group>();
+    for (const Ref<DisplayObject>& child : tabs.row->children()) {
+        const int index = static_cast<int>(tabs.buttons.size());
+        const Ref<Group> button = child.as<Group>();
+        button->name = icon + std::to_string(index + 1);
+        for (const char* paper : {"paper-2.png", "paper-1.png"}) {
+            const Ref<Group> look = createIn<Group>(*button);
+            createIn<Image>(*look, pictures + paper);
+            createIn<Image>(*look, pictures + button->name + ".png");
+        }
+        component::get<component::Button>(*button)->onPress.add([this, &tabs, index, choose](TouchEvent&) {
+            page_.context().sndMgr.tap();
+            if (index != tabs.current) choose(index);
+        });
+        tabs.buttons.push_back(button);
+    }
+}
+
+void Worktable::Tabs::select(int index) {
+    current = index;
+    for (int i = 0; i < static_cast<int>(buttons.size()); ++i) {
+        buttons[i]->child(0)->isVisible = i != index;
+        buttons[i]->child(1)->isVisible = i == index;
+    }
+}
+
+void Worktable::makePickers() {
+    constexpr double delay = 500, time = 1000;  // each row shows how long it is
+    const Ref<Group> colors = view_->getChild("group/draw").as<Group>();
+    for (const Crayon crayon : {Crayon::outline, Crayon::color}) {
+        const Ref<ColorPicker> picker = createIn<ColorPicker>(*colors, canvasLayer_, crayon);
+        picker->onSelect.add([this] { resizeBrush(); });
+        picker->roll(delay, time, RollDirection::left);
+        colorPickers_.push_back(picker);
+    }
+    const Ref<Group> stickers = view_->getChild("group/attach").as<Group>();
+    for (const char* set : {"deco", "mix", "character", "letter"}) {
+        const Ref<AttachmentPicker> picker =
+            createIn<AttachmentPicker>(*stickers, page_, canvasLayer_, *attachmentMgr_, *sliderMgr_, set);
+        picker->roll(delay, time, RollDirection::right);
+        stickerRows_.push_back({picker, makeColors(set, *picker)});
+    }
+}
+
+Ref<ColorPannel> Worktable::makeColors(const std::string& set, AttachmentPicker& picker) {
+    if (picker.colors().empty()) return nullptr;
+    const Ref<ColorPannel> colors = createIn<ColorPannel>(*this, page_.context(), set, picker.colors());
+    colors->setColor(picker.currentColor());
+    colors->onSelect.add([&picker](const std::string& color) { picker.setColor(color); });
+    return colors;
+}
+
+// --- What is chosen
+
+void Worktable::setMode(bool isAttaching) {
+    isAttaching_ = isAttaching;
+    brushTabs_.row->isVisible = !isAttaching;
+    view_->getChild("group/draw")->isVisible = !isAttaching;
+    page_.slider->isVisible = !isAttaching;
+    stickerTabs_.row->isVisible = isAttaching;
+    view_->getChild("group/attach")->isVisible = isAttaching;
+}
+
+void Worktable::selectBrush(int index) {
+    brushTabs_.select(index);
+    for (int i = 0; i < static_cast<int>(colorPickers_.size()); ++i) colorPickers_[i]->isVisible = i == index;
+    canvasLayer_.setCurrentCanvas(index + 1);
+    canvasLayer_.setDrawable(true);
+    page_.slider->setSliderTopFill(Picture(pictures + (index == 0 ? "top.png" : "top-2.png")));
+    colorPickers_[index]->resumeBrushStatus();
+}
+
+void Worktable::selectStickers(int index) {
+    stickerTabs_.select(index);
+    for (int i = 0; i < static_cast<int>(stickerRows_.size()); ++i)
+        stickerRows_[i].picker->isVisible = i == index;
+    stickerRows_[index].picker->prepareToShow();
+    showColors(true);
+}
+
+void Worktable::showColors(bool areShown) {
+    for (int i = 0; i < static_cast<int>(stickerRows_.size()); ++i) {
+        const Ref<ColorPannel>& colors = stickerRows_[i].colors;
+        if (!colors) continue;
+        if (areShown && isAttaching_ && i == stickerTabs_.current)
+            colors->show();
+        else
+            colors->hide();
+    }
+}
+
+void Worktable::prepareToDraw(std::optional<Crayon> crayon) {
+    setMode(false);
+    selectBrush(crayon ? static_cast<int>(*crayon) : brushTabs_.current);
+    showColors(false);
+    sliderMgr_->prepareToDraw();
+    attachmentMgr_->hide();
+}
+
+void Worktable::prepareToAttach() {
+    setMode(true);
+    selectStickers(stickerTabs_.current);
+    attachmentMgr_->checkActive();
+    sliderMgr_->prepareToAttach(attachmentMgr_->topActiveObject());
+}
+
+void Worktable::show() {
+    slide_->in({.time = slideTime, .y = shownY_});
+    showColors(true);
+}
+
+void Worktable::hide() {
+    slide_->out({.time = slideTime, .y = shownY_ + view_->contentHeight()});
+    showColors(false);
+}
+
+void Worktable::adoptAttachments() {
+    for (const Ref<Sticker>& sticker : canvasLayer_.attachments())
+        stickerRows_.front().picker->makeDraggable(*sticker);
+}
+
+}  // namespace ruxi
