@@ -1,5 +1,6 @@
 #include "devtools/scenes.h"
 
+#include "devtools/strokes_trial.h"
 #include "devtools/touch_trial.h"
 #include "devtools/tour.h"
 #include "devtools/widgets_trial.h"
@@ -10,6 +11,7 @@ namespace ruxi {
 void enterDeveloperScenes() {
     scenes().enter("tour", [] { return Ref<Scene>(new Tour); });
     scenes().enter("widgets", [] { return Ref<Scene>(new WidgetsTrial); });
+    scenes().enter("strokes", [] { return Ref<Scene>(new StrokesTrial); });
     scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });
 }
 

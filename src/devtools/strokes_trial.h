@@ -1,0 +1,32 @@
+#pragma once
+
+#include "lib/motion/floating.h"
+#include "lib/scenes/my_scene.h"
+#include "strokes/drawing/canvas_manager.h"
+#include "strokes/replay/record_player.h"
+
+namespace ruxi {
+
+// A page to draw on with all that strokes can do, for looking at them closely.
+// "replay" draws the stream of the page again, beside what is on it; "pen"
+// demonstrates the outline.
+class StrokesTrial : public MyScene, private DrawingPage {
+  protected:
+    void onCreate() override;
+    void onShow(ScenePhase phase) override;
+
+  private:
+    void addControls();
+    void use(int layer, const BrushLook& brush);
+    void nextColour();
+    void replay();
+    void demonstrate();
+    std::string stream();
+
+    Ref<DrawDataPacker> packer_;
+    Ref<CanvasManager> drawing_;
+    Ref<Group> replay_;
+    std::size_t colour_ = 0;
+};
+
+}  // namespace ruxi
