@@ -141,8 +141,8 @@ class CanvasManager : public Group {
     Ref<Group> car_, body_;
     std::array<Ref<MultitouchCanvas>, 2> canvasList_;  // outline, colours
     int current_ = 0;
-    std::vector<Photo> photo_;                     // front to back
-    std::vector<AttachmentRecord> lostStickers_;   // whose pictures the program lacks
+    std::vector<Photo> photo_;                    // front to back
+    std::vector<AttachmentRecord> lostStickers_;  // whose pictures the program lacks
     std::vector<PhotoRecord> lostPhotos_;
 
     struct ChosenSize {

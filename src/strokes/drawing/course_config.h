@@ -19,7 +19,8 @@ struct BrushButton {
     std::string_view filename;  // of its picture
     std::string_view preset;
 };
-inline constexpr BrushButton outlineBrush{"brush2.png", "brush_test04"}, colorBrush{"brush0.png", "brush_test06"};
+inline constexpr BrushButton outlineBrush{"brush2.png", "brush_test04"},
+    colorBrush{"brush0.png", "brush_test06"};
 
 // How many a drawing may hold.
 inline constexpr int mostStickers = 30, mostSpineStickers = 8, mostParticleStickers = 4;

@@ -15,7 +15,8 @@ Ref<Image> placed(const std::string& path, const Placement& placement) {
 
 std::string photoPicture(std::string filename) {
     constexpr std::string_view layout = "layout.json";
-    if (filename.ends_with(layout)) filename.replace(filename.size() - layout.size(), layout.size(), "images/body.png");
+    if (filename.ends_with(layout))
+        filename.replace(filename.size() - layout.size(), layout.size(), "images/body.png");
     return filename;
 }
 

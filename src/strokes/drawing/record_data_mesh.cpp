@@ -40,8 +40,8 @@ Ref<CanvasTexture> drawPart(const PartRecording& recording) {
     constexpr double border = 16, largest = 4096;
     const auto side = [=](double size) { return std::min(size + border, largest); };
     const Ref<Group> nowhere(new Group);
-    const auto canvas = createIn<PlayerCanvas>(*nowhere, side(recording.bounds.width()),
-                                               side(recording.bounds.height()));
+    const auto canvas =
+        createIn<PlayerCanvas>(*nowhere, side(recording.bounds.width()), side(recording.bounds.height()));
     for (const RecordList* records : {&recording.color, &recording.outline})
         canvas->drawRecordData(centred(*records), "2.0");
     return canvas->texture();

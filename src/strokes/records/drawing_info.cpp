@@ -35,7 +35,8 @@ bool flag(const Json& object, const char* key) {
 
 // [x, y] or {"x": x, "y": y}; older recordings name the latter dx and dy.
 Vec2 pairOr(const Json& value, Vec2 other) {
-    if (value.is_array() && value.size() == 2) return {numberOr(value[0], other.x), numberOr(value[1], other.y)};
+    if (value.is_array() && value.size() == 2)
+        return {numberOr(value[0], other.x), numberOr(value[1], other.y)};
     if (!value.is_object()) return other;
     return {numberOr(field(value, value.contains("dx") ? "dx" : "x"), other.x),
             numberOr(field(value, value.contains("dy") ? "dy" : "y"), other.y)};
@@ -190,9 +191,8 @@ DrawingInfo readDrawingInfo(const Json& value) {
 std::optional<DrawingDocument> loadDrawing(const std::string& path, Folder folder) {
     const std::optional<Json> json = Data.loadJson(path, folder);
     if (!json || !field(*json, "info").is_object()) return std::nullopt;
-    return DrawingDocument{
-        readDrawingInfo(field(*json, "info")), textOr(field(*json, "fromTpl")),
-        static_cast<int>(std::clamp(numberOr(field(*json, "editTimes"), 0), 0.0, 1e6))};
+    return DrawingDocument{readDrawingInfo(field(*json, "info")), textOr(field(*json, "fromTpl")),
+                           static_cast<int>(std::clamp(numberOr(field(*json, "editTimes"), 0), 0.0, 1e6))};
 }
 
 std::string besides(std::string_view path, std::string_view filename) {

@@ -44,7 +44,7 @@ struct PhotoRecord {
 struct DrawingInfo {
     Vec2 canvasSize{1536, 2048};
     Placement canvasTransform;
-    bool hasCourseSize = true;  // drawn on the course screen
+    bool hasCourseSize = true;                  // drawn on the course screen
     std::vector<AttachmentRecord> attachments;  // back to front
     std::vector<PhotoRecord> photos;            // front to back
     // Content coordinates: of all, and of what was painted.

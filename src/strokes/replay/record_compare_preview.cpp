@@ -24,7 +24,8 @@ void RecordComparePreview::build() {
     course_ = createIn<RecordPreview>(*this, half(area.T + area.RH / 4, {10, 20}),
                                       besides(path_, "course.json"), folder_, true);
     createIn<Rect>(*this, area.CX, area.CY, area.RW, 8)->setFillColor(0, 0, 0);
-    for (ReplayPopup* half : {static_cast<ReplayPopup*>(course_.get()), static_cast<ReplayPopup*>(drawing_.get())})
+    for (ReplayPopup* half :
+         {static_cast<ReplayPopup*>(course_.get()), static_cast<ReplayPopup*>(drawing_.get())})
         half->showPhotos(drawing_->info().photos);
     createCloseButton(*this, *panel, context_, [this] { onClose([this] { removeSelf(); }); });
     takeTurns();

@@ -25,12 +25,12 @@ Ref<Rect> createReplayPanel(Group& parent) {
 }
 
 Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& context, Callback<> onClose) {
-    const Ref<ui::Button> button = createIn<ui::Button>(
-        parent, {.image = "assets/images/scene/common/ui7-icon-x.png",
-                 .overScale = pressedScale,
-                 .onPress = [&context] { context.sndMgr.tap(); },
-                 .onRelease = [onClose] { onClose(); },
-                 .touchRange = {}});
+    const Ref<ui::Button> button =
+        createIn<ui::Button>(parent, {.image = "assets/images/scene/common/ui7-icon-x.png",
+                                      .overScale = pressedScale,
+                                      .onPress = [&context] { context.sndMgr.tap(); },
+                                      .onRelease = [onClose] { onClose(); },
+                                      .touchRange = {}});
     constexpr double inset = 0.35;  // of its size
     button->x = panel.x + panel.width() / 2 - inset * button->width();
     button->y = panel.y - panel.height() / 2 + inset * button->height();

@@ -13,12 +13,12 @@
 namespace ruxi {
 
 struct ReplayPopupOptions {
-    std::optional<Vec2> place;        // of the content's centre; unless given, the screen's
+    std::optional<Vec2> place;  // of the content's centre; unless given, the screen's
     double scaleValue = 1;
-    double width = 0, height = 0;     // of the panel and the canvases before scaling; 0: the usable area
+    double width = 0, height = 0;         // of the panel and the canvases before scaling; 0: the usable area
     std::array<int, 2> drawSpeed{5, 20};  // of the layers, in points a tick
-    bool manualStep = false;          // waits for playNextStep() after each step …
-    bool manualStepButton = false;    // … or for this button
+    bool manualStep = false;              // waits for playNextStep() after each step …
+    bool manualStepButton = false;        // … or for this button
     bool noCloseButton = false;
 };
 
