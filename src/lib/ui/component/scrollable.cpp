@@ -33,7 +33,7 @@ bool Scrollable::touch(TouchEvent& event) {
     const bool isNew =
         event.phase == TouchPhase::began || (event.phase == TouchPhase::moved && !event.isFocused);
     if (isNew)
-        hold(event);
+        adopt(event);
     else if (!fingers_.has(event.id))
         return false;
     else if (event.phase == TouchPhase::moved)
@@ -43,7 +43,7 @@ bool Scrollable::touch(TouchEvent& event) {
     return true;
 }
 
-void Scrollable::hold(const TouchEvent& event) {
+void Scrollable::adopt(const TouchEvent& event) {
     touches().setFocus(target(), event.id, FocusStrength::yielding);
     fingers_.put(event.id, {event.x, event.y});
     speed_ = 0;

@@ -37,6 +37,8 @@ class Scrollable : public Behaviour {
     // The strip's places when it is scrolled to its start and to its end.
     double startPlace() const { return initPlace_ + options_.padding.leading; }
     double endPlace() const { return initPlace_ - options_.initW - options_.padding.trailing; }
+    // Takes a finger over that what lies on the strip held until now.
+    void adopt(const TouchEvent& event);
     // Brings a strip that lies beyond an end back to it.
     void scrollToProperPosition();
 
@@ -46,7 +48,6 @@ class Scrollable : public Behaviour {
     End endPassed(const Padding& padding) const;
 
     bool touch(TouchEvent& event) override;
-    void hold(const TouchEvent& event);
     void drag(const TouchEvent& event);
     void lift(const TouchEvent& event);
     void fling();

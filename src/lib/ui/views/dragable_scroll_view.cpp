@@ -63,7 +63,11 @@ void DragableScrollView::makePullable(DisplayObject& cell) {
 // move it comes under the finger.
 void DragableScrollView::pull(DisplayObject& cell, const TouchEvent& event) {
     const Ref<DisplayObject> object = options_.newItem(cell);
-    if (!object || !object->parent()) return;
+    if (!object || !object->parent()) {
+        // The finger may be outside the list already, which would not hear of it.
+        if (strip_->isScrollable()) strip_->adopt(event);
+        return;
+    }
     const Vec2 start = cell.localToContent({}), place = object->parent()->contentToLocal(start);
     object->translate(place.x, place.y);
     TouchEvent begin = event;
