@@ -169,10 +169,15 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
         }
     }
     if (result.changed) writeStamps(stampFile, after);
-    for (const auto& [name, stamp] : after)
-        for (const fs::path& output : stamp.outputs)
-            if (fs::exists(output)) result.files.push_back(output);
     return result;
+}
+
+std::vector<fs::path> madeFiles(const fs::path& stamps) {
+    std::vector<fs::path> files;
+    for (const auto& [name, stamp] : readStamps(stamps))
+        for (const fs::path& output : stamp.outputs)
+            if (fs::exists(output)) files.push_back(output);
+    return files;
 }
 
 Lock::Lock(const fs::path& file) {

@@ -3,6 +3,9 @@
 #include <filesystem>
 #include <ostream>
 #include <string>
+#include <vector>
+
+#include "job.h"
 
 namespace content {
 
@@ -13,7 +16,19 @@ struct Options {
     std::filesystem::path contact;         // where contact sheets go; empty for none
 };
 
-// Brings the resource folder up to date. Reports to `out`; true when all is well.
-bool compile(const Options& options, std::ostream& out);
+// One of the programs that fill the resource folder, one after the other.
+struct Stage {
+    const char* stamps;  // ending of the file beside the resource folder that remembers what it made
+    std::vector<Job> (*jobs)(const std::filesystem::path& source, const std::filesystem::path& target);
+    void (*writeSheets)(const Options& options, const std::vector<Job>& jobs);
+    bool makesRoles = false;  // what lies below assets/spine/; else everything else
+};
+extern const Stage pictureStage;  // all that needs nothing but its sources
+
+// Brings a stage's share of the resource folder up to date. Reports to `out`; true when all is well.
+bool compile(const Options& options, std::ostream& out, const Stage& stage = pictureStage);
+
+// The whole program: reads the command line, compiles, and answers the exit status.
+int runStage(int argc, char** argv, const Stage& stage);
 
 }  // namespace content

@@ -54,18 +54,6 @@ Picture repeated(const Picture& picture, int across, int down) {
     return result;
 }
 
-struct Cell {
-    std::string name;
-    std::vector<Picture> pictures;  // side by side
-    int x = 0, y = 0, width = 0, height = 0;
-};
-
-Cell wholeCell(const std::string& name, Picture picture) {
-    Cell cell{.name = name, .width = picture.width(), .height = picture.height()};
-    cell.pictures.push_back(std::move(picture));
-    return cell;
-}
-
 bool isSound(const fs::path& file) {
     return file.extension() == ".mp3" || file.extension() == ".wav";
 }
@@ -120,6 +108,14 @@ Cell makeCell(const fs::path& file, const std::set<std::string>& marks) {
     return cell;
 }
 
+}  // namespace
+
+Cell wholeCell(const std::string& name, Picture picture) {
+    Cell cell{.name = name, .width = picture.width(), .height = picture.height()};
+    cell.pictures.push_back(std::move(picture));
+    return cell;
+}
+
 void writeSheet(std::vector<Cell> cells, const std::string& title, const fs::path& file) {
     Picture scratch(1, 1);
     const Pen ruler(scratch);
@@ -171,8 +167,6 @@ void writeSheet(std::vector<Cell> cells, const std::string& title, const fs::pat
     }
     writePicture(sheet, file);
 }
-
-}  // namespace
 
 void writeContactSheets(const std::vector<Job>& jobs, const fs::path& folder) {
     // Jobs of one source begin with its path: one sheet for all of them.

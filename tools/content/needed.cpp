@@ -64,7 +64,7 @@ std::string wrong(const fs::path& file, const std::string& demand) {
 
 }  // namespace
 
-std::vector<std::string> missingFiles(const fs::path& needed, const fs::path& resourceDir) {
+std::vector<std::string> missingFiles(const fs::path& needed, const fs::path& resourceDir, bool ofRoles) {
     std::vector<std::string> result;
     if (!fs::exists(needed)) return result;
     std::set<std::string> finished;
@@ -78,7 +78,7 @@ std::vector<std::string> missingFiles(const fs::path& needed, const fs::path& re
             continue;
         }
         words >> path;
-        if (!finished.contains(stage)) continue;
+        if (!finished.contains(stage) || path.starts_with("assets/spine/") != ofRoles) continue;
         const fs::path file = resourceDir / path;
         if (!fs::exists(file)) {
             result.push_back(path + " is missing");

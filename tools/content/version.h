@@ -5,5 +5,6 @@ namespace content {
 // Digests of the tool's own sources: a change of the tool redoes what it makes. Written by the build.
 extern const char* const pictureCode;
 extern const char* const soundCode;
+extern const char* const roleCode;  // with the brushes that draw them
 
 }  // namespace content

@@ -1,0 +1,282 @@
+#include "crayon.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <nlohmann/json.hpp>
+#include <numbers>
+
+#include "../noise.h"
+#include "../picture.h"
+
+namespace content {
+
+namespace {
+
+constexpr double kSmallPart = 300;  // parts below this are drawn with a finer crayon
+constexpr double kOverlap = 10;     // of the ends of a closed line
+constexpr int kFewestPlaces = 4;
+
+uint64_t seedOf(const std::string& text) {
+    uint64_t hash = 0xCBF29CE484222325ull;
+    for (const unsigned char c : text) hash = (hash ^ c) * 0x100000001B3ull;
+    return hash;
+}
+
+struct Box {
+    double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9;
+    void add(Point p) {
+        left = std::min(left, p.x), right = std::max(right, p.x);
+        top = std::min(top, p.y), bottom = std::max(bottom, p.y);
+    }
+    double width() const { return right - left; }
+    double height() const { return bottom - top; }
+};
+
+// A stroke before it is rounded and moved to the middle of its part.
+struct Movement {
+    std::vector<Point> points;
+    int width;
+    std::string colour;
+    const char* brush;
+};
+
+// A hand wanders off its line by a hair, and comes back.
+class Tremble {
+  public:
+    explicit Tremble(Random& random) : random(random) {
+        for (double& phase : phases) phase = random.next() * 2 * std::numbers::pi;
+    }
+    Point at(double way) {
+        const auto wave = [&](int i, double length) { return std::sin(way / length + phases[i]); };
+        return {1.1 * wave(0, 31) + 0.7 * wave(1, 13) + shake(),
+                1.1 * wave(2, 27) + 0.7 * wave(3, 15) + shake()};
+    }
+
+  private:
+    double shake() { return (random.next() - 0.5) * 0.8; }
+    Random& random;
+    double phases[4];
+};
+
+Movement outlineOf(const Line& line, bool isSmall, Random& random) {
+    std::vector<Point> points = line.points;
+    if (line.closed) {
+        double way = 0;
+        for (size_t i = 1; way < kOverlap && i < line.points.size(); ++i) {
+            const Point a = line.points[i - 1], b = line.points[i];
+            const double piece = std::hypot(b.x - a.x, b.y - a.y);
+            const double share = std::min(1.0, (kOverlap - way) / std::max(piece, 1e-9));
+            points.push_back({a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share});
+            way += piece;
+        }
+    }
+    const double step = std::min(isSmall ? 2.0 : 3.0, lengthOf({points}) / (kFewestPlaces - 1));
+    points = spaced(points, step);
+    Tremble tremble(random);
+    for (size_t i = 0; i < points.size(); ++i) {
+        const Point off = tremble.at(double(i) * step);
+        points[i].x += off.x;
+        points[i].y += off.y;
+    }
+    return {std::move(points), isSmall ? 14 : 20, "ink", "brush_test04"};
+}
+
+// Where the middle of a crayon may go so that it colours an area and stays inside.
+class Room {
+  public:
+    Room(const std::vector<Line>& edges, const Box& box, double crayon)
+        : origin{std::floor(box.left) - 2, std::floor(box.top) - 2},
+          mask(int(box.width()) + 6, int(box.height()) + 6) {
+        const Pen pen(mask);
+        cairo_translate(pen, -origin.x, -origin.y);
+        for (const Line& line : edges) {
+            cairo_new_sub_path(pen);
+            for (const Point p : line.points) cairo_line_to(pen, p.x, p.y);
+            cairo_close_path(pen);
+        }
+        cairo_set_source_rgb(pen, 1, 1, 1);
+        cairo_set_fill_rule(pen, CAIRO_FILL_RULE_EVEN_ODD);
+        cairo_fill_preserve(pen);
+        cairo_set_operator(pen, CAIRO_OPERATOR_CLEAR);
+        cairo_set_line_join(pen, CAIRO_LINE_JOIN_ROUND);
+        cairo_set_line_width(pen, crayon);
+        cairo_stroke(pen);
+        cairo_surface_flush(mask.cairo());
+    }
+    bool holds(Point p) const {
+        const int x = int(std::floor(p.x - origin.x)), y = int(std::floor(p.y - origin.y));
+        return x >= 0 && y >= 0 && x < mask.width() && y < mask.height() && mask.alpha(x, y) > 127;
+    }
+
+  private:
+    Point origin;
+    Picture mask;
+};
+
+// Colours an area as a child does: to and fro, rising to the right, in slight bows, each line beginning where
+// the last one ended.
+void colourIn(const BoneArt::Area& area, Random& random, std::vector<Movement>& into) {
+    Box box;
+    for (const Line& line : area.edges)
+        for (const Point p : line.points) box.add(p);
+    const double crayon = std::clamp(std::min(box.width(), box.height()) / 3, 8.0, 48.0);
+    const Room room(area.edges, box, 0.72 * crayon);
+
+    const double slope = (-38 + 10 * (random.next() - 0.5)) * std::numbers::pi / 180;
+    const Point along{std::cos(slope), std::sin(slope)}, aside{-along.y, along.x};
+    const Point middle{(box.left + box.right) / 2, (box.top + box.bottom) / 2};
+    const double reach = std::hypot(box.width(), box.height()) / 2, gap = 0.54 * crayon;
+    const double bow = 0.05 * reach * (random.next() + 0.5);
+
+    struct Run {
+        double from, to;
+        size_t chain;
+    };
+    struct Chain {
+        std::vector<Point> points;
+        bool forward;
+    };
+    std::vector<Chain> chains;
+    std::vector<Run> last;
+    for (double down = -reach - bow; down < reach + bow; down += gap * (0.9 + 0.2 * random.next())) {
+        const double tilt = 0.3 * gap * (0.6 + 0.8 * random.next());
+        // Lines to and fro lean towards one another, as they do under a quick hand.
+        const auto place = [&](double way, bool forward) {
+            const double share = way / reach;
+            const double off = down + bow * share * share + (forward ? tilt : -tilt) * share;
+            return Point{middle.x + along.x * way + aside.x * off, middle.y + along.y * way + aside.y * off};
+        };
+        std::vector<Run> runs;
+        for (double way = -reach; way <= reach; way += 1) {
+            if (!room.holds(place(way, true))) continue;
+            if (runs.empty() || runs.back().to < way - 1.5) runs.push_back({way, way, SIZE_MAX});
+            runs.back().to = way;
+        }
+        for (Run& run : runs) {
+            for (const Run& above : last) {
+                const bool isTaken =
+                    std::ranges::any_of(runs, [&](const Run& r) { return r.chain == above.chain; });
+                if (!isTaken && above.from < run.to && above.to > run.from) {
+                    run.chain = above.chain;
+                    break;
+                }
+            }
+            if (run.chain == SIZE_MAX) {
+                run.chain = chains.size();
+                chains.push_back({{}, random.next() < 0.5});
+            }
+            Chain& chain = chains[run.chain];
+            const double tired = 0.15 * crayon;  // not every line reaches the edge
+            const double from = run.from + tired * random.next(), to = run.to - tired * random.next();
+            const int count = std::max(1, int((to - from) / 12));
+            for (int i = 0; i <= count; ++i) {
+                const double share = double(chain.forward ? i : count - i) / count;
+                chain.points.push_back(place(from + (to - from) * share, chain.forward));
+            }
+            chain.forward = !chain.forward;
+        }
+        last = std::move(runs);
+    }
+    for (Chain& chain : chains) {
+        if (chain.points.size() < kFewestPlaces) {
+            if (lengthOf({chain.points}) < 1)
+                chain.points.push_back({chain.points.back().x + 4, chain.points.back().y});
+            chain.points = spaced(chain.points, lengthOf({chain.points}) / (kFewestPlaces - 1));
+        }
+        into.push_back({std::move(chain.points), int(std::lround(crayon)), area.colour, "brush_test06"});
+    }
+}
+
+CrayonStroke strokeOf(const Movement& movement, Point middle, const HouseStyle& style) {
+    const unsigned long colour = std::stoul(style.fill(movement.colour).substr(1), nullptr, 16);
+    const auto share = [&](int shift) { return std::round((colour >> shift & 255) / 0.255) / 1000; };
+    CrayonStroke stroke{.width = movement.width,
+                        .red = share(16),
+                        .green = share(8),
+                        .blue = share(0),
+                        .brush = movement.brush};
+    for (const Point p : movement.points)
+        stroke.places.push_back({int(std::lround(p.x - middle.x)), int(std::lround(p.y - middle.y))});
+    return stroke;
+}
+
+}  // namespace
+
+Recording drawWithCrayons(const BoneArt& art, const std::string& name, const HouseStyle& style) {
+    Box box;
+    for (const auto& step : art.steps)
+        for (const Line& line : step)
+            for (const Point p : line.points) box.add(p);
+    const bool isSmall = std::max(box.width(), box.height()) < kSmallPart;
+
+    // Each line has chance of its own: changing one leaves the others as they are.
+    const auto chance = [&](const char* kind, size_t i) {
+        return Random(seedOf(name + kind + std::to_string(i)));
+    };
+    std::vector<Movement> colours;
+    for (size_t i = 0; i < art.areas.size(); ++i) {
+        Random random = chance("area", i);
+        colourIn(art.areas[i], random, colours);
+    }
+    std::vector<std::vector<Movement>> steps;
+    size_t lines = 0;
+    for (const auto& step : art.steps) {
+        steps.emplace_back();
+        for (const Line& line : step) {
+            Random random = chance("line", lines++);
+            steps.back().push_back(outlineOf(line, isSmall, random));
+        }
+    }
+
+    Box all;
+    const auto measure = [&](const std::vector<Movement>& movements) {
+        for (const Movement& movement : movements)
+            for (const Point p : movement.points) all.add(p);
+    };
+    measure(colours);
+    std::ranges::for_each(steps, measure);
+
+    Recording recording{
+        .middle = {std::round((all.left + all.right) / 2), std::round((all.top + all.bottom) / 2)}};
+    const auto keep = [&](const std::vector<Movement>& movements) {
+        std::vector<CrayonStroke> strokes;
+        for (const Movement& movement : movements) {
+            strokes.push_back(strokeOf(movement, recording.middle, style));
+            for (const auto place : strokes.back().places) {
+                recording.halfWidth = std::max(recording.halfWidth, std::abs(place.x));
+                recording.halfHeight = std::max(recording.halfHeight, std::abs(place.y));
+            }
+        }
+        return strokes;
+    };
+    recording.colour = keep(colours);
+    for (const auto& step : steps) recording.outline.push_back(keep(step));
+    return recording;
+}
+
+std::string Recording::toJson() const {
+    using nlohmann::json;
+    const auto list = [](const std::vector<CrayonStroke>& strokes) {
+        json all = json::array();
+        for (const CrayonStroke& stroke : strokes) {
+            json places = json::array();
+            for (const auto place : stroke.places) places.insert(places.end(), {place.x, place.y});
+            all.push_back({{"p", std::move(places)},
+                           {"s", stroke.width},
+                           {"c", {stroke.red, stroke.green, stroke.blue, 1}},
+                           {"n", stroke.brush}});
+        }
+        return all;
+    };
+    json document = {
+        {"outline", json::array()},
+        {"color", json::array()},
+        {"offset", {0, 0}},
+        {"bounds", {{"xMin", -halfWidth}, {"xMax", halfWidth}, {"yMin", -halfHeight}, {"yMax", halfHeight}}}};
+    for (const auto& step : outline) document["outline"].push_back(list(step));
+    if (!colour.empty()) document["color"].push_back(list(colour));
+    return document.dump();
+}
+
+}  // namespace content

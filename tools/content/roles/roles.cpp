@@ -1,0 +1,233 @@
+#include "roles.h"
+
+#include <algorithm>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <numeric>
+
+#include "../build.h"
+#include "../version.h"
+#include "figure.h"
+#include "painter.h"
+#include "sheet.h"
+
+namespace fs = std::filesystem;
+using nlohmann::json;
+
+namespace content {
+
+namespace {
+
+constexpr int kLargestWidth = 1120, kLargestHeight = 1200, kLeast = 1000;
+constexpr int kMostPlaces = 900, kFewestPlaces = 60;  // of a step
+
+std::string suffixOf(int number) {
+    return number ? "-" + std::to_string(number) : "";
+}
+
+// What all characters of a role have in common while they are made.
+struct Workshop {
+    Role role;
+    fs::path target;  // assets/spine/shape/<role>
+    std::shared_ptr<const HouseStyle> style;
+    std::shared_ptr<Painter> painter;
+
+    fs::path file(const std::string& folder, const std::string& name) const { return target / folder / name; }
+};
+
+json skeletonOf(const Role& role, const Figure& figure) {
+    const Extent extent = extentOf(mix(role, {figure}, std::vector<int>(role.parts.size())));
+    json bones = {{{"name", "root"}}}, slots = json::array(), skin = json::object();
+    for (const Part& part : role.parts) {
+        const Point parent = part.on.empty() ? figure.root : figure.at(part.on).middle;
+        for (const std::string& bone : part.bones) {
+            const Point place = figure.at(bone).middle;
+            bones.push_back({{"name", bone},
+                             {"parent", part.on.empty() ? "root" : part.on},
+                             {"x", place.x - parent.x},
+                             {"y", parent.y - place.y}});
+        }
+    }
+    for (const std::string& bone : role.backToFront) {
+        const std::string attachment = attachmentName(bone, figure.number);
+        const Size size = figure.at(bone).size;
+        slots.push_back({{"name", bone}, {"bone", bone}, {"attachment", attachment}});
+        skin[bone][attachment] = {{"width", size.width}, {"height", size.height}};
+    }
+    return {{"skeleton", {{"width", extent.width()}, {"height", extent.height()}, {"config", ""}}},
+            {"bones", bones},
+            {"slots", slots},
+            {"skins", {{"default", skin}}},
+            {"animations", json::object()}};
+}
+
+std::vector<std::string> figureFaults(const Role& role, const Character& character, const Figure& figure) {
+    std::vector<std::string> faults;
+    const std::string file = character.file.string();
+    const Extent extent = extentOf(mix(role, {figure}, std::vector<int>(role.parts.size())));
+    const int width = int(extent.width()) - 16, height = int(extent.height()) - 16;
+    if (width > kLargestWidth || height > kLargestHeight || (width < kLeast && height < kLeast))
+        faults.push_back(file + ": the figure is " + std::to_string(width) + " x " + std::to_string(height) +
+                         "; it fits into 1120 x 1200 and is at least 1000 wide or high");
+    for (const auto& [bone, art] : character.bones) {
+        int step = 0;
+        for (const auto& strokes : figure.at(bone).recording.outline) {
+            ++step;
+            const size_t count = std::accumulate(
+                strokes.begin(), strokes.end(), size_t(0),
+                [](size_t sum, const CrayonStroke& stroke) { return sum + stroke.places.size(); });
+            if (count < kFewestPlaces || count > kMostPlaces)
+                faults.push_back(file + ":" + std::to_string(art.line) + ": step " + std::to_string(step) +
+                                 " of \"" + bone + "\" has " + std::to_string(count) +
+                                 " points; 60 to 900 can be followed by a child");
+        }
+    }
+    return faults;
+}
+
+Picture thumbnail(const Workshop& shop, const Figure& figure,
+                  const std::map<std::string, Picture>& pictures) {
+    const std::vector<Placement> placements =
+        mix(shop.role, {figure}, std::vector<int>(shop.role.parts.size()));
+    return assemble(placements, [&](const std::string& name) -> const Picture& { return pictures.at(name); })
+        .scaled(0.25);
+}
+
+void makeCharacter(const Workshop& shop, int number) {
+    const Character character = readCharacter(shop.role, number, *shop.style);
+    std::map<std::string, Picture> pictures;
+    if (!character.pictures.empty()) {
+        const Drawing drawing(character.file);
+        for (const auto& [bone, group] : character.pictures) {
+            Picture picture = drawing.render(group, *shop.style);
+            writePicture(picture, shop.file("images", attachmentName(bone, number) + ".png"));
+            pictures.emplace(attachmentName(bone, number), std::move(picture));
+        }
+    }
+    if (number >= shop.role.characters) return;
+
+    const Figure figure = buildFigure(shop.role, character, *shop.style);
+    for (const auto& [bone, art] : character.bones) {
+        const std::string name = attachmentName(bone, number);
+        const Recording& recording = figure.at(bone).recording;
+        writeFile(shop.file("record_data", name + ".json"), recording.toJson());
+        Picture picture = shop.painter->paint(recording);
+        writePicture(picture, shop.file("record_images", name + ".png"));
+        pictures.emplace(name, std::move(picture));
+    }
+    writePicture(thumbnail(shop, figure, pictures),
+                 shop.file("record_thumbs", "skeleton" + suffixOf(number) + ".png"));
+    writeFile(shop.file("export", "skeleton" + suffixOf(number) + ".json"),
+              skeletonOf(shop.role, figure).dump(1));
+    writeFile(shop.file("export", "psd" + suffixOf(number) + ".json"),
+              json{{"skeleton", {{"config", ""}}}, {"slots", json::array()}}.dump(1));
+    if (std::vector<std::string> faults = figureFaults(shop.role, character, figure); !faults.empty())
+        throw Faults(std::move(faults));
+}
+
+std::vector<fs::path> characterFiles(const Workshop& shop, int number) {
+    const Role& role = shop.role;
+    std::vector<fs::path> files;
+    for (const std::string& bone : role.backToFront) {
+        const std::string name = attachmentName(bone, number);
+        if (!role.partOf(bone).drawn) {
+            files.push_back(shop.file("images", name + ".png"));
+        } else if (number < role.characters) {
+            files.push_back(shop.file("record_data", name + ".json"));
+            files.push_back(shop.file("record_images", name + ".png"));
+        }
+    }
+    if (number >= role.characters) return files;
+    files.push_back(shop.file("record_thumbs", "skeleton" + suffixOf(number) + ".png"));
+    files.push_back(shop.file("export", "skeleton" + suffixOf(number) + ".json"));
+    files.push_back(shop.file("export", "psd" + suffixOf(number) + ".json"));
+    return files;
+}
+
+json bonesOf(const Role& role) {
+    json lists = json::array(), dict = json::object(), config = json::object();
+    int order = 0;
+    for (const Part& part : role.parts) {
+        json variants = json::array();
+        for (int i = 0; i < role.characters; ++i) variants.push_back(attachmentName(part.type, i));
+        lists.push_back(std::move(variants));
+        dict[part.type] = part.bones;
+        json& rules = config[part.type];
+        char zoom[32];
+        std::snprintf(zoom, sizeof zoom, "%g", part.zoom);
+        rules = {{"drawOrder", std::to_string(order += 10)}, {"drawScale", zoom}};
+        if (part.core) rules["core"] = "1";
+        if (part.carries) rules["subcore"] = "1";
+        if (!part.drawn) rules["draw"] = "0";
+    }
+    return {{"bones", lists}, {"dict", dict}, {"config", config}};
+}
+
+// Largest width and height, smallest width and height of all mixtures.
+json sizesOf(const Role& role, const std::vector<Figure>& figures) {
+    double widest = 0, highest = 0, narrowest = 1e9, lowest = 1e9;
+    std::vector<int> choice(role.parts.size());
+    for (size_t turned = 0; turned < choice.size();) {
+        const Extent extent = extentOf(mix(role, figures, choice));
+        widest = std::max(widest, extent.width()), narrowest = std::min(narrowest, extent.width());
+        highest = std::max(highest, extent.height()), lowest = std::min(lowest, extent.height());
+        for (turned = 0; turned < choice.size() && ++choice[turned] == int(figures.size()); ++turned)
+            choice[turned] = 0;
+    }
+    return {std::ceil(widest), std::ceil(highest), std::floor(narrowest), std::floor(lowest)};
+}
+
+void makeCommonFiles(const Workshop& shop) {
+    writeFile(shop.file("export", "bones.json"), bonesOf(shop.role).dump(1));
+    writeFile(shop.target / "wh.json", sizesOf(shop.role, allFigures(shop.role, *shop.style)).dump());
+}
+
+std::vector<Job> jobsOf(const Workshop& shop, const std::vector<fs::path>& tips) {
+    const fs::path roleFile = shop.role.folder / "role.json", css = shop.role.folder / "../../house.css";
+    const std::string name = "roles/" + shop.role.name + "/";
+    std::vector<Job> jobs;
+    Job common{.name = name + "role.json",
+               .sources = {roleFile, css},
+               .outputs = {shop.file("export", "bones.json"), shop.target / "wh.json"},
+               .run = [shop] { makeCommonFiles(shop); }};
+    for (int i = 0; i < shop.role.drawings; ++i) {
+        Job job{.name = name + std::to_string(i) + ".svg",
+                .sources = {shop.role.drawing(i), roleFile, css},
+                .outputs = characterFiles(shop, i),
+                .run = [shop, i] { makeCharacter(shop, i); }};
+        job.sources.insert(job.sources.end(), tips.begin(), tips.end());
+        jobs.push_back(std::move(job));
+        common.sources.push_back(shop.role.drawing(i));
+    }
+    jobs.push_back(std::move(common));
+    return jobs;
+}
+
+std::vector<Job> roleJobs(const fs::path& source, const fs::path& target) {
+    std::vector<Job> jobs;
+    if (!fs::exists(source / "roles")) return jobs;
+    const auto style = std::make_shared<const HouseStyle>(source / "house.css");
+    const auto painter = std::make_shared<Painter>(target);
+    std::vector<fs::path> tips;
+    for (const char* tip : {"02.png", "02.json", "06.png", "06.json"})
+        tips.push_back(target / "assets/images/brushes/sprites" / (std::string("brush_random_crayon") + tip));
+    for (const fs::path& folder : fs::directory_iterator(source / "roles")) {
+        if (!fs::exists(folder / "role.json")) continue;
+        const std::string name = folder.filename().string();
+        try {
+            const Workshop shop{readRole(folder), target / "assets/spine/shape" / name, style, painter};
+            for (Job& job : jobsOf(shop, tips)) jobs.push_back(std::move(job));
+        } catch (const std::exception& error) {
+            jobs.push_back(unreadable("roles/" + name, error.what()));
+        }
+    }
+    for (Job& job : jobs) job.settings = roleCode;
+    return jobs;
+}
+
+}  // namespace
+
+const Stage roleStage{
+    .stamps = kRoleStamps, .jobs = roleJobs, .writeSheets = writeRoleSheets, .makesRoles = true};
+
+}  // namespace content
