@@ -29,10 +29,6 @@ std::string getCombinationKey(const CombinationKey& combination) {
     return text;
 }
 
-std::string roleFolder(const std::string& typeName) {
-    return "assets/spine/shape/" + typeName;
-}
-
 Combination::Combination(std::string roleFolder)
     : baseDirectory_(std::move(roleFolder)), data_(loadBonesData(baseDirectory_ + "/export/bones.json")) {}
 

@@ -6,6 +6,7 @@
 
 #include "skeleton/data/skeleton_cache.h"
 #include "skeleton/variants/bones_config.h"
+#include "skeleton/variants/role_files.h"
 
 namespace ruxi {
 
@@ -14,9 +15,6 @@ using CombinationKey = std::vector<std::string>;
 
 // The same as one text, for names of things that belong to a combination.
 std::string getCombinationKey(const CombinationKey& combination);
-
-// "assets/spine/shape/animal" for "animal".
-std::string roleFolder(const std::string& typeName);
 
 // A role whose body parts can be mixed.
 class Combination {

@@ -9,23 +9,11 @@
 #include "lib/media/sound_list.h"
 #include "lib/text/split.h"
 #include "skeleton/data/skeleton_cache.h"
-#include "skeleton/variants/combination.h"
+#include "skeleton/variants/role_files.h"
 
 namespace ruxi {
 
 namespace {
-
-std::string jsonFileOf(const std::string& nameOrJsonPath) {
-    if (nameOrJsonPath.ends_with("json")) return nameOrJsonPath;
-    return roleFolder(nameOrJsonPath) + "/export/skeleton.json";
-}
-
-// The folder above the file's own.
-std::string roleFolderOf(const std::string& jsonFile) {
-    const std::size_t file = jsonFile.rfind('/');
-    const std::size_t folder = file == std::string::npos || file == 0 ? file : jsonFile.rfind('/', file - 1);
-    return folder == std::string::npos ? "" : jsonFile.substr(0, folder + 1);
-}
 
 PartFactory factoryOf(const SpineOptions& options, const std::string& images) {
     if (options.parts) return options.parts;

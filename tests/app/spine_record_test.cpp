@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "app/courses/spine_record.h"
+#include "engine/app/engine.h"
+#include "engine/files/folders.h"
+#include "lib/config/app.h"
+
+using namespace ruxi;
+
+namespace {
+
+// A role with a drawn arm of three steps, a drawn head and a hat that is a picture.
+class SpineRecordTest : public testing::Test {
+  protected:
+    SpineRecordTest() {
+        write("export/bones.json", R"({
+            "bones":[["head"],["arm"],["hat"]],"dict":{"head":["head"],"arm":["arm"],"hat":["hat"]},
+            "config":{"head":{"drawOrder":"20"},"arm":{"drawOrder":"10","drawScale":"1.5"},"hat":{"draw":"0"}}})");
+        write("export/skeleton.json", R"({
+            "bones":[{"name":"root"},{"name":"head","parent":"root","y":100},{"name":"arm","parent":"root","x":200},
+                     {"name":"hat","parent":"head","y":50}],
+            "slots":[{"name":"head;fixed=1","bone":"head","attachment":"head"},{"name":"arm","bone":"arm","attachment":"arm"},
+                     {"name":"hat","bone":"hat","attachment":"hat"}],
+            "skins":{"default":{"head;fixed=1":{"head":{"width":9,"height":9}},"arm":{"arm":{"width":9,"height":9}},
+                                "hat":{"hat":{"width":9,"height":9}}}}})");
+        write("record_data/head.json",
+              recording(R"([{"p":[-80,-80,80,80]}])", R"([{"p":[0,0,4,4]}],[{"p":[0,0,5,5]}])"));
+        // The second step lies 59 from the first view's middle, the third 61, the last within the third.
+        write("record_data/arm.json",
+              recording(
+                  R"([{"p":[-1,0,1,0]}],[{"p":[49,0,69,0]}],[{"p":[61,-90,61,90]}],[{"p":[61,-80,61,-40]}])",
+                  ""));
+        setBaseFolders(root, root + "/resources");
+        app().pf.isTablet = false;
+    }
+    static std::string recording(const std::string& outline, const std::string& color) {
+        return R"({"outline":[)" + outline + R"(],"color":[)" + color + R"(],"offset":[0,0]})";
+    }
+    void write(const std::string& name, const std::string& text) {
+        const std::filesystem::path file = root + "/resources/assets/spine/shape/elf/" + name;
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << text;
+    }
+
+    const std::string root = testing::TempDir() + "ruxi-record";
+    Engine engine{{.headless = true, .home = root}};
+};
+
+TEST_F(SpineRecordTest, TheLessonLiesWhereTheCharacterStands) {
+    const Ref<SpineRecord> role = create<SpineRecord>("elf");
+    role->x = 1000;
+    role->y = 500;
+    role->xScale = role->yScale = 2;
+    const CourseLesson lesson = role->getRecordData(2);
+    EXPECT_EQ(lesson.bonesToDraw(), (std::vector<std::string>{"arm", "arm@2", "arm@3", "arm@4", "head"}));
+    ASSERT_EQ(lesson.color.size(), 2u);
+    EXPECT_EQ(lesson.outline[0][0].points, (std::vector<StrokePoint>{{1398, 500}, {1402, 500}}));
+    EXPECT_EQ(lesson.outline[4][0].points, (std::vector<StrokePoint>{{840, 140}, {1160, 460}}));
+    EXPECT_EQ(lesson.outlineAnchors[0].drawScale, 3);
+    EXPECT_EQ(lesson.colorAnchors[1].place, (Vec2{1000, 300}));
+    EXPECT_EQ(lesson.colorAnchors[1].boneName, "head");
+    ASSERT_EQ(lesson.photoList.size(), 1u);
+    EXPECT_EQ(lesson.photoList[0].path, "assets/spine/shape/elf/images/hat.png");
+    EXPECT_EQ(lesson.photoList[0].place, (Vec2{1000, 200}));
+
+    EXPECT_EQ(role->getTargetParts("arm@3").size(), 1u);
+    EXPECT_EQ(role->getTargetParts("leg").size(), 0u);
+    EXPECT_EQ(role->customData.getTargetCustomData(role->skeleton.slots[0])->value("fixed"), "1");
+
+    const CourseLesson again = readCourseLesson(toJson(lesson));
+    EXPECT_EQ(again.outline, lesson.outline);
+    EXPECT_EQ(again.bonesToDraw(), lesson.bonesToDraw());
+    EXPECT_EQ(again.photoList[0].place, lesson.photoList[0].place);
+    EXPECT_EQ(readCourseLesson(Json::array()).outline.size(), 0u);
+}
+
+TEST_F(SpineRecordTest, TheViewMovesOnlyForStepsThatLieElsewhere) {
+    const Ref<SpineRecord> role = create<SpineRecord>("elf");
+    const CourseLesson lesson = role->getRecordData();
+    EXPECT_EQ(lesson.outlineAnchors[1].place, (Vec2{200, 0}));
+    EXPECT_EQ(lesson.outlineAnchors[2].place, (Vec2{261, 0}));
+    EXPECT_EQ(lesson.outlineAnchors[3].place, (Vec2{261, 0}));
+}
+
+TEST_F(SpineRecordTest, OutlinesCoverCellsOfACanvas) {
+    const Ref<SpineRecord> role = create<SpineRecord>("elf");
+    const Ref<Group> canvas = create<Group>(100, 0);
+    std::vector<Vec2> places;
+    const std::set<std::string> cells = role->getGrids(*canvas, [&](Vec2 place) {
+        places.push_back(place);
+        return place.x > 768 + 100 ? "right" : "left";
+    });
+    EXPECT_EQ(cells, (std::set<std::string>{"left", "right"}));
+    EXPECT_EQ(places.size(), 10u);  // colours do not count
+    EXPECT_EQ(places[0], (Vec2{768 - 100 - 80, 1024 - 100 - 80}));
+}
+
+TEST_F(SpineRecordTest, AMixedCharacterCanBeOpenedAgainWhileItIsShown) {
+    write("export/skeleton-1.json", R"({"bones":[{"name":"root"},{"name":"arm","parent":"root"}],
+        "slots":[{"name":"arm","bone":"arm","attachment":"arm@1"}],
+        "skins":{"default":{"arm":{"arm@1":{"width":9,"height":9}}}}})");
+    const Ref<SpineRecord> role =
+        createCombinedRole(Combination(roleFolder("elf")), CombinationKey{"head", "arm@1", "hat"});
+    const Ref<SpineRecord> twin = create<SpineRecord>(role->getJsonFile());
+    EXPECT_EQ(twin->getTargetParts("arm").at(0)->name, "arm@1");
+}
+
+}  // namespace
