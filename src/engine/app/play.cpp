@@ -138,7 +138,7 @@ void release(Engine& engine, Words& words) {
 
 // Goes along the points at an even speed, one step a tick.
 void drag(Engine& engine, Words& words) {
-    std::vector<Vec2> points = {point(words)};
+    std::vector<Vec2> points = {target(words)};
     double length = 0;
     while (words.isPoint()) {
         points.push_back(point(words));

@@ -20,7 +20,7 @@ class PlayError : public std::runtime_error {
 //
 //     tap TARGET                          TARGET: "name" of a display object, "parent/child", or x,y
 //     press TARGET [finger N]             move x,y [finger N]             release [finger N]
-//     drag x,y x,y [x,y …] over 400ms [finger N]
+//     drag TARGET x,y [x,y …] over 400ms [finger N]
 //     wait 500ms
 //     shot FILE.png                       what a person would see now
 //     tree [FILE]
