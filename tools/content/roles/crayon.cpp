@@ -114,79 +114,130 @@ class Room {
     Picture mask;
 };
 
-// Colours an area as a child does: to and fro, rising to the right, in slight bows, each line beginning where
-// the last one ended.
-void colourIn(const BoneArt::Area& area, Random& random, std::vector<Movement>& into) {
-    Box box;
-    for (const Line& line : area.edges)
-        for (const Point p : line.points) box.add(p);
-    const double crayon = std::clamp(std::min(box.width(), box.height()) / 3, 8.0, 48.0);
-    const Room room(area.edges, box, 0.72 * crayon);
+// Colours an area as a child does: along its edge first, then to and fro, rising to the right.
+class Colouring {
+  public:
+    Colouring(const BoneArt::Area& area, Random& random, std::vector<Movement>& into)
+        : area(area), random(random), into(into) {
+        double twiceArea = 0, edge = 0;
+        for (const Line& line : area.edges) {
+            edge += lengthOf(line);
+            for (size_t i = 0; i < line.points.size(); ++i) {
+                const Point a = line.points[i], b = line.points[(i + 1) % line.points.size()];
+                box.add(a);
+                twiceArea += a.x * b.y - b.x * a.y;
+            }
+        }
+        // Bands ask for a finer crayon than their box does.
+        const double slimness = std::abs(twiceArea) / 2 / edge;
+        crayon = std::clamp(std::min({box.width() / 3, box.height() / 3, slimness}), 8.0, 48.0);
+    }
 
-    const double slope = (-38 + 10 * (random.next() - 0.5)) * std::numbers::pi / 180;
-    const Point along{std::cos(slope), std::sin(slope)}, aside{-along.y, along.x};
-    const Point middle{(box.left + box.right) / 2, (box.top + box.bottom) / 2};
-    const double reach = std::hypot(box.width(), box.height()) / 2, gap = 0.54 * crayon;
-    const double bow = 0.05 * reach * (random.next() + 0.5);
+    void draw() {
+        for (const Line& line : area.edges) followEdge(line);
+        const Room room(area.edges, box, kInside * crayon);
+        const double reach = std::hypot(box.width(), box.height()) / 2, gap = 0.54 * crayon;
+        const double slope = (-38 + 10 * (random.next() - 0.5)) * std::numbers::pi / 180;
+        const Point along{std::cos(slope), std::sin(slope)};
+        const Point middle{(box.left + box.right) / 2, (box.top + box.bottom) / 2};
+        const double bow = 0.05 * reach * (random.next() + 0.5);
 
-    struct Run {
+        std::vector<Run> last;
+        for (double down = -reach - bow; down < reach + bow; down += gap * (0.9 + 0.2 * random.next())) {
+            // Lines to and fro lean towards one another, as they do under a quick hand.
+            const double lean = 0.3 * gap * (0.6 + 0.8 * random.next());
+            const auto place = [&](double way, double leaning) {
+                const double share = way / reach, off = down + bow * share * share + leaning * share;
+                return Point{middle.x + along.x * way - along.y * off,
+                             middle.y + along.y * way + along.x * off};
+            };
+            std::vector<Run> runs;
+            for (double way = -reach; way <= reach; way += 1) {
+                if (!room.holds(place(way, 0))) continue;
+                if (runs.empty() || runs.back().to < way - 1.5) runs.push_back({way, way});
+                runs.back().to = way;
+            }
+            for (Run& run : runs) {
+                run.chain = chainFor(run, last, runs);
+                Chain& chain = chains[run.chain];
+                const double tired = 0.15 * crayon;  // not every line reaches the edge
+                const double from = run.from + tired * random.next(), to = run.to - tired * random.next();
+                const int count = std::max(1, int((to - from) / kStep));
+                for (int i = 0; i <= count; ++i) {
+                    const double share = double(chain.forward ? i : count - i) / count;
+                    chain.points.push_back(place(from + (to - from) * share, chain.forward ? lean : -lean));
+                }
+                chain.forward = !chain.forward;
+            }
+            last = std::move(runs);
+        }
+        for (Chain& chain : chains) keep(std::move(chain.points));
+    }
+
+  private:
+    static constexpr double kStep = 12, kInside = 0.72;
+    static constexpr size_t kNone = SIZE_MAX;
+    struct Run {  // of one line across the area
         double from, to;
-        size_t chain;
+        size_t chain = kNone;
     };
-    struct Chain {
+    struct Chain {  // drawn without lifting the crayon
         std::vector<Point> points;
         bool forward;
     };
-    std::vector<Chain> chains;
-    std::vector<Run> last;
-    for (double down = -reach - bow; down < reach + bow; down += gap * (0.9 + 0.2 * random.next())) {
-        const double tilt = 0.3 * gap * (0.6 + 0.8 * random.next());
-        // Lines to and fro lean towards one another, as they do under a quick hand.
-        const auto place = [&](double way, bool forward) {
-            const double share = way / reach;
-            const double off = down + bow * share * share + (forward ? tilt : -tilt) * share;
-            return Point{middle.x + along.x * way + aside.x * off, middle.y + along.y * way + aside.y * off};
-        };
-        std::vector<Run> runs;
-        for (double way = -reach; way <= reach; way += 1) {
-            if (!room.holds(place(way, true))) continue;
-            if (runs.empty() || runs.back().to < way - 1.5) runs.push_back({way, way, SIZE_MAX});
-            runs.back().to = way;
+
+    // A run goes on where one above it ended; else the crayon is lifted.
+    size_t chainFor(const Run& run, const std::vector<Run>& above, const std::vector<Run>& beside) {
+        for (const Run& other : above) {
+            const bool isTaken =
+                std::ranges::any_of(beside, [&](const Run& r) { return r.chain == other.chain; });
+            if (!isTaken && other.from < run.to && other.to > run.from) return other.chain;
         }
-        for (Run& run : runs) {
-            for (const Run& above : last) {
-                const bool isTaken =
-                    std::ranges::any_of(runs, [&](const Run& r) { return r.chain == above.chain; });
-                if (!isTaken && above.from < run.to && above.to > run.from) {
-                    run.chain = above.chain;
-                    break;
+        chains.push_back({{}, random.next() < 0.5});
+        return chains.size() - 1;
+    }
+
+    void followEdge(const Line& line) {
+        const double inside = (crayon < 40 ? 0.38 : 0.45) * crayon;  // small areas are filled to the line
+        const Room room(area.edges, box, 1.8 * inside);
+        const std::vector<Point> points = spaced(line.points, kStep);
+        std::vector<std::vector<Point>> pieces[2];
+        Tremble tremble(random);
+        for (size_t i = 1; i < points.size(); ++i) {
+            const Point a = points[i - 1], b = points[i];
+            const double way = std::hypot(b.x - a.x, b.y - a.y);
+            const Point off = tremble.at(double(i) * kStep);
+            for (const int side : {0, 1}) {
+                const double aside = (side ? -inside : inside) / way;
+                const Point p{b.x - (b.y - a.y) * aside, b.y + (b.x - a.x) * aside};
+                if (!room.holds(p)) {
+                    pieces[side].emplace_back();
+                    continue;
                 }
+                if (pieces[side].empty()) pieces[side].emplace_back();
+                pieces[side].back().push_back({p.x + 2 * off.x, p.y + 2 * off.y});
             }
-            if (run.chain == SIZE_MAX) {
-                run.chain = chains.size();
-                chains.push_back({{}, random.next() < 0.5});
-            }
-            Chain& chain = chains[run.chain];
-            const double tired = 0.15 * crayon;  // not every line reaches the edge
-            const double from = run.from + tired * random.next(), to = run.to - tired * random.next();
-            const int count = std::max(1, int((to - from) / 12));
-            for (int i = 0; i <= count; ++i) {
-                const double share = double(chain.forward ? i : count - i) / count;
-                chain.points.push_back(place(from + (to - from) * share, chain.forward));
-            }
-            chain.forward = !chain.forward;
         }
-        last = std::move(runs);
+        for (auto& side : pieces)
+            for (auto& piece : side)
+                if (lengthOf({piece}) > crayon) keep(std::move(piece));
     }
-    for (Chain& chain : chains) {
-        if (chain.points.size() < kFewestPlaces) {
-            if (lengthOf({chain.points}) < 1)
-                chain.points.push_back({chain.points.back().x + 4, chain.points.back().y});
-            chain.points = spaced(chain.points, lengthOf({chain.points}) / (kFewestPlaces - 1));
+
+    void keep(std::vector<Point> points) {
+        if (points.size() < kFewestPlaces) {
+            if (lengthOf({points}) < 1) points.push_back({points.back().x + 4, points.back().y});
+            points = spaced(points, lengthOf({points}) / (kFewestPlaces - 1));
         }
-        into.push_back({std::move(chain.points), int(std::lround(crayon)), area.colour, "brush_test06"});
+        into.push_back({std::move(points), int(std::lround(crayon)), area.colour, "brush_test06"});
     }
-}
+
+    const BoneArt::Area& area;
+    Random& random;
+    std::vector<Movement>& into;
+    Box box;
+    double crayon;
+    std::vector<Chain> chains;
+};
 
 CrayonStroke strokeOf(const Movement& movement, Point middle, const HouseStyle& style) {
     const unsigned long colour = std::stoul(style.fill(movement.colour).substr(1), nullptr, 16);
@@ -217,7 +268,7 @@ Recording drawWithCrayons(const BoneArt& art, const std::string& name, const Hou
     std::vector<Movement> colours;
     for (size_t i = 0; i < art.areas.size(); ++i) {
         Random random = chance("area", i);
-        colourIn(art.areas[i], random, colours);
+        Colouring(art.areas[i], random, colours).draw();
     }
     std::vector<std::vector<Movement>> steps;
     size_t lines = 0;
