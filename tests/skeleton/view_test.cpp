@@ -148,6 +148,18 @@ TEST_F(SpineAnimationTest, EventsActByThemselves) {
     EXPECT_EQ(role->getCurrentName(2), "");
 }
 
+TEST_F(SpineAnimationTest, ARoleMayBeRemovedByItsOwnListenerAndLeavesNothing) {
+    const int before = RefCounted::liveObjects();
+    {
+        const Ref<SpineAnimation> role = show(body);
+        role->onUpdate = [role] {};
+        role->play(1, "wave", {.loop = true, .onEvent = [role](TrackEntry&, const Event&) {}});
+        role->play(0, "dance", {.onEvent = [role](TrackEntry&, const Event&) { role->removeSelf(); }});
+    }
+    engine.advance(300);
+    EXPECT_EQ(RefCounted::liveObjects(), before);
+}
+
 TEST_F(SpineAnimationTest, PathsOfARole) {
     const Ref<SpineAnimation> role = show(body);
     EXPECT_EQ(role->getSkinRootPath(), "assets/spine/shape/bug/images/");

@@ -136,6 +136,12 @@ void AnimationState::clearTracks() {
     while (!tracks_.empty()) clearTrack(tracks_.begin()->first);
 }
 
+void AnimationState::release() {
+    tracks_.clear();
+    notices_.clear();
+    static_cast<TrackListeners&>(*this) = {};
+}
+
 void AnimationState::dropFading(TrackEntry& entry) {
     const Ref<TrackEntry> from = std::exchange(entry.mixingFrom_, nullptr);
     if (!from) return;

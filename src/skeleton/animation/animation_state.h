@@ -81,6 +81,8 @@ class AnimationState : public TrackListeners {
     // At once; the pose stays.
     void clearTrack(int track);
     void clearTracks();
+    // Lets go of all tracks and listeners. Nobody is told.
+    void release();
 
     Ref<TrackEntry> getCurrent(int track) const;
     const std::map<int, Ref<TrackEntry>>& tracks() const { return tracks_; }

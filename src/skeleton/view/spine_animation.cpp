@@ -55,6 +55,13 @@ void SpineAnimation::build() {
     if (!isStill_) startUpdate();
 }
 
+void SpineAnimation::onRemove() {
+    stopUpdate();
+    // Listeners may hold this very object.
+    state.release();
+    onUpdate = nullptr;
+}
+
 Ref<DisplayObject> SpineAnimation::object(const Slot& slot) const {
     return display_.object(static_cast<int>(&slot - skeleton.slots.data()));
 }
@@ -80,8 +87,8 @@ void SpineAnimation::step(double time) {
     state.apply(skeleton);
     if (isRemoved()) return;
     skeleton.updateWorldTransform();
-    if (onUpdate) onUpdate();
-    display_.update(skeleton);
+    if (const auto listener = onUpdate) listener();
+    if (!isRemoved()) display_.update(skeleton);
 }
 
 void SpineAnimation::updateNow(double milliseconds) {

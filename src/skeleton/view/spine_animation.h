@@ -86,7 +86,7 @@ class SpineAnimation : public Group {
 
   protected:
     void build() override;
-    void onRemove() override { stopUpdate(); }
+    void onRemove() override;
 
   private:
     void step(double time);
