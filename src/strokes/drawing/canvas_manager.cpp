@@ -58,7 +58,8 @@ void CanvasManager::listenTo(MultitouchCanvas& canvas) {
         canvas.stamped.clear();
         canvas.strokeEnded.clear();
     });
-    canvas.touched.add([this, &canvas](const TouchEvent& event) { onTouch.emit(event, canvas.layerIndex()); });
+    canvas.touched.add(
+        [this, &canvas](const TouchEvent& event) { onTouch.emit(event, canvas.layerIndex()); });
     canvas.drawBegan.add([this] {
         countStarted_ = true;
         if (options_.isFreeMode) page_.activateColorPannelMask();
@@ -193,7 +194,8 @@ void CanvasManager::prepareToAttach() {
     paintingBounds_ = painting;
     // It shrinks onto its lower edge, to leave room for the sticker tray.
     constexpr double room = 300;
-    const double factor = (options_.drawingBounds.yMax - screen().T - room) / std::max(painting.height(), 1.0);
+    const double factor =
+        (options_.drawingBounds.yMax - screen().T - room) / std::max(painting.height(), 1.0);
     if (factor >= 1) return;
     Placement smaller = colouringTransform_;
     smaller.position.x = x;
@@ -223,7 +225,8 @@ void CanvasManager::setEditTransform(bool noCourse) {
 Bounds CanvasManager::boundsOf(const DisplayObject& object) const {
     const Transform toOwn = contentTransform().inverse() * object.contentTransform();
     const Vec2 place = toOwn.apply(Vec2{});
-    return shifted(object.boundsThrough(toOwn).value_or(Bounds{place.x, place.y, place.x, place.y}), centre());
+    return shifted(object.boundsThrough(toOwn).value_or(Bounds{place.x, place.y, place.x, place.y}),
+                   centre());
 }
 
 Bounds CanvasManager::getRecordBound(const BoundsOptions& which) const {
@@ -285,11 +288,13 @@ Ref<Sticker> CanvasManager::getPrevAttachment(const Sticker* like) const {
 }
 
 int CanvasManager::getAttachmentsCountByType(std::string_view typeName) const {
-    return static_cast<int>(std::ranges::count(
-        attachments(), typeName, [](const Ref<Sticker>& sticker) { return std::string_view(sticker->typeName); }));
+    return static_cast<int>(std::ranges::count(attachments(), typeName, [](const Ref<Sticker>& sticker) {
+        return std::string_view(sticker->typeName);
+    }));
 }
 
-void CanvasManager::replaceAttachmentsTouchListener(const std::function<TouchListener(Sticker&)>& listenerFor) {
+void CanvasManager::replaceAttachmentsTouchListener(
+    const std::function<TouchListener(Sticker&)>& listenerFor) {
     for (const Ref<Sticker>& sticker : attachments()) sticker->onTouch = listenerFor(*sticker);
 }
 
@@ -358,9 +363,8 @@ DrawingInfo CanvasManager::toData() const {
                      .courseFile = "course.json"};
     for (const Ref<Sticker>& sticker : attachments()) info.attachments.push_back(sticker->toRecord());
     for (const Photo& photo : photo_)
-        info.photos.push_back({photo.filename,
-                               {photo.object->width(), photo.object->height()},
-                               Placement::of(*photo.object)});
+        info.photos.push_back(
+            {photo.filename, {photo.object->width(), photo.object->height()}, Placement::of(*photo.object)});
     return info;
 }
 
@@ -373,11 +377,8 @@ void CanvasManager::drawRecordDataLocally(DrawDataReader& reader, bool isFake) {
 bool CanvasManager::drawRemoteData(std::string_view text) {
     const std::optional<RemoteTouch> touch = readRemoteTouch(text);
     if (!touch) return false;
-    const TouchEvent event{.phase = touch->phase,
-                           .id = touch->id,
-                           .x = touch->place.x,
-                           .y = touch->place.y,
-                           .isFake = true};
+    const TouchEvent event{
+        .phase = touch->phase, .id = touch->id, .x = touch->place.x, .y = touch->place.y, .isFake = true};
     const bool begins = touch->phase == TouchPhase::began;
     const BaseBrush brush = begins && touch->brush ? BaseBrush(*touch->brush) : *brush_;
     if (!canvasList_[touch->layer - 1]->touchRemote(event, brush)) return false;

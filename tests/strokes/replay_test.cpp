@@ -1,0 +1,200 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/engine.h"
+#include "engine/files/file.h"
+#include "engine/files/listing.h"
+#include "lib/collections/data_manager.h"
+#include "strokes/drawing/sticker.h"
+#include "strokes/replay/multitouch_canvas_player.h"
+#include "strokes/replay/record_compare_preview.h"
+#include "strokes/replay/record_player.h"
+
+namespace ruxi {
+
+namespace {
+
+StrokeStep line(Vec2 from, int points) {
+    StrokeStep step{.brush = {"brush_test04", 26, {1, 0, 0, 1}}};
+    for (int i = 0; i < points; ++i) step.points.push_back(StrokePoint::rounded(from + Vec2{i * 10.0, 0}));
+    return step;
+}
+
+struct ReplayTest : testing::Test {
+    Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-replay"}};
+    std::string heard;  // s: a stroke, S: a step, A: all
+
+    void listenTo(StrokePlayer& player) {
+        player.onSubStepComplete.add([this] { heard += 's'; });
+        player.onStepComplete.add([this] { heard += 'S'; });
+        player.onAllComplete.add([this] { heard += 'A'; });
+    }
+    int ticksUntil(const std::string& heardThen) {
+        for (int ticks = 0; ticks < 2000; ++ticks, engine.tick())
+            if (heard == heardThen) return ticks;
+        ADD_FAILURE() << heard << " instead of " << heardThen;
+        return -1;
+    }
+};
+
+TEST_F(ReplayTest, ACourseIsDemonstratedStepByStep) {
+    const Ref<Group> page = create<Group>(100, 200);
+    const Ref<Group> crayon = createIn<Group>(*page);
+    const RecordList records = {{line({300, 300}, 10), line({300, 400}, 12)}, {line({500, 500}, 1)}};
+    const auto player =
+        createIn<RecordPlayer>(*page, {.manualStep = true, .crayon = crayon}, records, Colour{0, 0, 1});
+    player->scale(0.5, 0.5);
+    listenTo(*player);
+    player->play();
+    EXPECT_EQ(ticksUntil("s"), 3);  // 5 points in each, and the end
+    EXPECT_EQ((Vec2{crayon->x, crayon->y}), (Vec2{(390 - 768) * 0.5, (300 - 1024) * 0.5}));
+    EXPECT_NEAR(ticksUntil("sS"), 6 + 3, 1);  // after a rest
+    EXPECT_FALSE(crayon->isVisible);
+    engine.advance(1000);
+    EXPECT_EQ(heard, "sS");
+    EXPECT_EQ(player->getCurrentStepIndex(), 1);
+
+    std::vector<int> counts = {player->canvas().texture()->count()};
+    player->onAllComplete.add([&] { counts.push_back(player->canvas().texture()->count()); });
+    player->playNextStep();
+    ticksUntil("sSA");
+    EXPECT_EQ(counts[1], counts[0] + 1);  // the last dot is there when the end is told
+    player->play();                       // a finished one is finished again
+    EXPECT_EQ(heard, "sSAA");
+
+    player->undo(5);
+    EXPECT_EQ(player->getCurrentStepIndex(), 0);
+    EXPECT_EQ((Vec2{crayon->x, crayon->y}), (Vec2{(300 - 768) * 0.5, (300 - 1024) * 0.5}));
+    player->playNextStep();
+    ticksUntil("sSAAsS");
+    player->setData({});
+    EXPECT_EQ(player->canvas().texture()->count(), 0);
+    player->play();
+    EXPECT_EQ(heard, "sSAAsSA");
+}
+
+// What remains of a drawing, stroke by stroke.
+std::vector<std::vector<StrokePoint>> strokes(RecordCanvas& canvas) {
+    std::vector<std::vector<StrokePoint>> all;
+    canvas.record();
+    for (const StrokeSteps& steps : canvas.getRecordData())
+        for (const StrokeStep& step : steps) all.push_back(step.points);
+    return all;
+}
+
+TEST_F(ReplayTest, AStreamIsDrawnAgainAsItWasWhereverItIsShown) {
+    const Ref<DrawDataPacker> packer = packFileStream("draw.pack");
+    std::array<Ref<MultitouchCanvas>, 2> page;
+    for (const int layer : {1, 2}) {
+        page[layer - 1] = create<MultitouchCanvas>({.layerIndex = layer, .packer = packer});
+        page[layer - 1]->translate(768, 1024);
+    }
+    const auto draw = [](MultitouchCanvas& canvas, double y) {
+        const Ref<CanvasStroke> stroke = canvas.beginStroke(BaseBrush({"brush_test04", 26, {}}), {300, y});
+        for (int i = 1; i < 30; ++i) canvas.moveStroke(*stroke, {300.0 + i * 10, y + i});
+        canvas.endStroke(*stroke);
+    };
+    draw(*page[0], 300);
+    draw(*page[1], 400);
+    draw(*page[0], 500);
+    page[1]->undo();  // across the other layer's stroke
+    page[0]->record();
+    draw(*page[1], 600);
+    packer->save();
+
+    const Ref<Group> corner = create<Group>(100, 100);
+    corner->scale(0.25, 0.25);
+    corner->rotation = 90;
+    const auto player = createIn<MultitouchCanvasPlayer>(*corner, {.numCanvas = 2, .drawSpeed = 20},
+                                                         *readFile("draw.pack", Folder::temporary));
+    listenTo(*player);
+    player->play();
+    ticksUntil("sssSsA");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(strokes(*player->canvasList()[i]), strokes(*page[i])) << i;
+        EXPECT_EQ(player->canvasList()[i]->texture()->count(), page[i]->texture()->count()) << i;
+    }
+}
+
+struct PreviewTest : ReplayTest {
+    PreviewTest() { makeFolder("data/a"); }
+
+    void save(const char* name, std::string_view text) {
+        EXPECT_TRUE(saveFile(std::string("data/a/").append(name), text));
+    }
+    void saveDrawing(int steps) {
+        DrawingInfo info;
+        info.attachments = {{.filename = "assets/images/scene/game/win/ribbon1.png"},
+                            {.filename = "/etc/passwd"}};
+        save("data.json", encodeJson({{"info", toJson(info)}}));
+        const Ref<DrawDataPacker> packer = packFileStream("data/a/draw.pack", Folder::documents);
+        const auto canvas = create<MultitouchCanvas>({.packer = packer});
+        for (int i = 0; i < steps; ++i) {
+            canvas->endStroke(*canvas->beginStroke({}, {300, 300.0 + i}));
+            canvas->record();
+        }
+        packer->save();
+        canvas->removeSelf();
+    }
+    void saveCourse(int steps) {
+        const RecordList records(steps, {line({300, 300}, 10)});
+        const Json data = Json::array({toJson(records), toJson(records)});
+        save("course.json", encodeJson({{"info", {{"data", data}}}}));
+    }
+};
+
+TEST_F(PreviewTest, CourseAndDrawingTakeTurnsUntilBothAreDone) {
+    struct Case {
+        int course, drawing;
+    };
+    for (const auto& [course, drawing] : {Case{3, 3}, {5, 1}, {1, 5}, {0, 2}, {2, 0}}) {
+        saveCourse(course);
+        saveDrawing(drawing);
+        const auto preview = create<RecordComparePreview>("data/a/data.json");
+        preview->play();
+        const auto isDone = [&preview] {  // the sticker comes last
+            bool isFound = false;
+            const std::function<void(Group&)> search = [&](Group& group) {
+                for (const Ref<DisplayObject>& child : group.children()) {
+                    if (const Ref<Group> inner = child.as<Group>()) search(*inner);
+                    const Ref<Image> image = child.as<Image>();
+                    isFound |=
+                        image && image->fill.picture == Picture("assets/images/scene/game/win/ribbon1.png");
+                }
+            };
+            search(*preview);
+            return isFound;
+        };
+        int ticks = 0;
+        for (; ticks < 1500 && !isDone(); ++ticks) engine.tick();
+        EXPECT_LT(ticks, 1500) << course << " steps and " << drawing;
+        preview->onClose([&preview] { preview->removeSelf(); });
+        engine.advance(300);
+        EXPECT_TRUE(preview->isRemoved());
+    }
+}
+
+TEST_F(PreviewTest, WhatCannotBeReadIsDoneAtOnce) {
+    saveDrawing(1);
+    const std::string whole = *readFile("data/a/data.json");
+    const struct {
+        const char *name, *text;
+    } cases[] = {
+        {"data.json", nullptr}, {"data.json", "{"}, {"data.json", "[1]"}, {"draw.pack", "\x02\x90\x90\x90"},
+        {"draw.pack", nullptr},
+    };
+    for (const auto& [name, text] : cases) {
+        save("data.json", whole);
+        text ? save(name, text) : void(deleteFile(std::string("data/a/") + name));
+        const auto preview = create<MultitouchRecordPreview>({.noCloseButton = true}, "data/a/data.json");
+        bool isDone = false;
+        preview->onAllComplete.add([&] { isDone = true; });
+        preview->play();
+        engine.tick();
+        EXPECT_TRUE(isDone) << name << " " << (text ? text : "missing");
+        preview->removeSelf();
+    }
+}
+
+}  // namespace
+
+}  // namespace ruxi
