@@ -40,7 +40,7 @@ TEST_F(MotionTest, AHintShrinksSoOftenAndABreathGoesOn) {
 }
 
 TEST_F(MotionTest, ConfettiFallsOnceAndIsGone) {
-    random().seed(1);
+    ruxi::random().seed(1);
     const auto confetti = create<Floating>("assets/images/scene/game/win/ribbon", 40);
     confetti->start();
     engine.advance(500);
