@@ -8,6 +8,7 @@
 #include "engine/display/text.h"
 #include "engine/input/touches.h"
 #include "engine/time/transitions.h"
+#include "lib/popups/loading.h"
 #include "lib/system/logo.h"
 
 namespace ruxi {
@@ -32,8 +33,6 @@ std::vector<Vec2> star(double outer, double inner) {
 }  // namespace
 
 void Tour::create() {
-    const Ref<Rect> ground = createIn<Rect>(view(), 768, 1024, 2304, 4096);
-    ground->setFillColor(paper);
     showShapes();
     showStrokes();
     showTexts();
@@ -47,7 +46,9 @@ void Tour::create() {
 }
 
 void Tour::show(ScenePhase phase) {
-    if (phase == ScenePhase::did) destroyLogo([] {});
+    if (phase != ScenePhase::did) return;
+    destroyLogo([] {});
+    loading::destroy();
 }
 
 // One framed field of the three columns, with its origin in the middle.

@@ -5,6 +5,7 @@
 #include "lib/popups/calculater.h"
 #include "lib/popups/draw_complete.h"
 #include "lib/popups/loading.h"
+#include "lib/scenes/scene_helper.h"
 #include "lib/system/logo.h"
 #include "lib/ui/widget.h"
 
@@ -19,6 +20,7 @@ void WidgetsTrial::onCreate() {
                                     .font = Font::rounded,
                                     .colour = Colour::fromHex("4A2F3A")});
     makeCells();
+    makeSteps();
     timerMgr.setTimeout(100, [] { loading::destroy(); });
 }
 
@@ -27,32 +29,44 @@ void WidgetsTrial::onShow(ScenePhase phase) {
 }
 
 void WidgetsTrial::makeCells() {
-    Group& room = *tray_->getChild("group/draw").as<Group>();
-    const auto cell = [&](const char* name, double x, void (WidgetsTrial::*open)(DisplayObject&)) {
-        const std::string image = std::string("assets/images/buttons/") + name + ".png";
-        widget::newEasyButton(
-            room, *this,
-            {.image = image, .onRelease = [this, open](ui::Button& button) { (this->*open)(button); }})
-            ->x = x;
-    };
-    cell("gallery", -250, &WidgetsTrial::openDrawing);
-    cell("share", 250, &WidgetsTrial::openGate);
+    addCell("gallery", -250, [this](Vec2 place) { openDrawing(place); });
+    addCell("share", 250, [this](Vec2 place) { openGate(place); });
 }
 
-void WidgetsTrial::openDrawing(DisplayObject& cell) {
+// A button that bounces and then opens something out of its place.
+void WidgetsTrial::addCell(const std::string& name, double x, Callback<Vec2> open) {
+    Group& room = *tray_->getChild("group/draw").as<Group>();
+    const auto bounce = [this, open](ui::Button& button) {
+        releaseAnimate(*this, &button, [open, &button] { open(button.worldPlace()); });
+    };
+    widget::newEasyButton(room, *this,
+                          {.image = "assets/images/buttons/" + name + ".png", .onRelease = bounce})
+        ->x = x;
+}
+
+void WidgetsTrial::makeSteps() {
+    steps_ = createIn<StepController>(
+        view(), *this,
+        StepControllerOptions{
+            .steps = {{.prepare = [this] { say("draw"); }},
+                      {.prepare = [this] { say("add stickers"); }, .waitsForPage = false, .canLeave = false}},
+            .onFinish = [this] { openDrawing(said_->worldPlace()); },
+            .onHomeBack = [] { gotoSceneBehindLoading({"tour"}, transition::back()); }});
+    steps_->setCanGoToNextStep(true);
+}
+
+void WidgetsTrial::openDrawing(Vec2 place) {
     const Ref<Image> drawing = ruxi::create<Image>("assets/images/scene/loading/loading.png");
     const Ref<DrawComplete> popup = createIn<DrawComplete>(
         view(), *this,
         DrawCompleteOptions{
             .drawing = drawing, .onBack = [this] { say("saved"); }, .onClose = [this] { say("go on"); }});
-    const Vec2 place = cell.worldPlace();
     popup->popupMotion->popup(PopupFrom{place.x, place.y});
 }
 
-void WidgetsTrial::openGate(DisplayObject& cell) {
+void WidgetsTrial::openGate(Vec2 place) {
     random().seed(4);  // so that a played file knows the answer
     const Ref<Calculater> gate = ruxi::create<Calculater>([this] { say("passed"); });
-    const Vec2 place = cell.worldPlace();
     gate->popup({place.x, place.y});
 }
 

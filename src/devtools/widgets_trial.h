@@ -3,6 +3,7 @@
 #include "engine/display/text.h"
 #include "lib/layout/layout_node.h"
 #include "lib/scenes/my_scene.h"
+#include "lib/ui/step_controller.h"
 
 namespace ruxi {
 
@@ -15,12 +16,15 @@ class WidgetsTrial : public MyScene {
 
   private:
     void makeCells();
-    void openDrawing(DisplayObject& cell);
-    void openGate(DisplayObject& cell);
+    void addCell(const std::string& name, double x, Callback<Vec2> open);
+    void makeSteps();
+    void openDrawing(Vec2 place);
+    void openGate(Vec2 place);
     void say(const std::string& text) { said_->setText(text); }
 
     Ref<LayoutNode> tray_;
     Ref<Text> said_;
+    Ref<StepController> steps_;
 };
 
 }  // namespace ruxi

@@ -1,12 +1,19 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
 #include "engine/display/text.h"
+#include "engine/files/file.h"
 #include "lib/config/app.h"
 #include "lib/popups/calculater.h"
 #include "lib/popups/draw_complete.h"
+#include "lib/popups/items_entry_select.h"
+#include "lib/scenes/my_scene.h"
+#include "lib/scenes/scene_helper.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/widget.h"
 
@@ -15,7 +22,8 @@ using namespace ruxi;
 namespace {
 
 struct PopupsTest : testing::Test {
-    Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-popups"}};
+    const std::string home = testing::TempDir() + "ruxi-popups";
+    Engine engine{{.headless = true, .home = home}};
     Context owner;
 
     PopupsTest() { setUpApp({}); }
@@ -109,6 +117,53 @@ TEST_F(PopupsTest, AFinishedDrawingFitsItsFrame) {
         EXPECT_EQ(drawing->worldPlace().x, findShown("draw_complete/base")->worldPlace().x);
         clearStage();
     }
+}
+
+// The layout as far as the popup needs it, beside what the loading overlay shows.
+void makeEntryResources(const std::string& folder) {
+    const std::vector<std::string> needed = {"assets/image_info.json", "assets/images/bg_texture.jpg",
+                                             "assets/images/scene/loading/loading.png"};
+    std::string entries;
+    int place = 0;
+    for (const char* key : {"close", "test1", "game1", "game2", "game3", "game4", "game5"}) {
+        const auto face = [&](const char* name) {
+            return std::string(R"({"name": ")") + name + R"(;rect=ff0000", "key": ")" + name +
+                   R"(", "x": 700, "y": )" + std::to_string(200 * place) +
+                   R"(, "width": 150, "height": 150})";
+        };
+        entries += std::string(place++ ? "," : "") + R"({"name": "e;button=1", "key": ")" + key +
+                   R"(", "isGroup": true, "children": [)" + face("face") + "," + face("spare") + "]}";
+    }
+    for (const std::string& name : needed) {
+        std::filesystem::create_directories(std::filesystem::path(folder + "/" + name).parent_path());
+        std::ofstream(folder + "/" + name) << *readFile(name, Folder::resource);
+    }
+    std::filesystem::create_directories(folder + "/assets/psd/items_entry_select");
+    std::ofstream(folder + "/assets/psd/items_entry_select/layout.json")
+        << R"({"contentWidth": 1536, "contentHeight": 2048, "layout": [{"name": "root", "isGroup": true, "children": [)"
+        << entries << "]}]}";
+}
+
+TEST_F(PopupsTest, ACharacterGoesToTheMachineThatAChildChose) {
+    makeEntryResources(home + "/own");
+    ASSERT_TRUE(setBaseFolders(home, home + "/own"));
+    scenes().enter("mini_game", [] { return Ref<Scene>(new MyScene); });
+    int morphed = 0;
+    const auto open = [&](const char* button) {
+        const Ref<ItemsEntrySelect> popup =
+            createIn<ItemsEntrySelect>(stage(), owner, "animal", [&] { ++morphed; });
+        play(std::string("tap \"") + button + "\"");
+        engine.advance(1000);
+        EXPECT_TRUE(popup->isRemoved());
+    };
+    open("close");
+    EXPECT_EQ(morphed, 0);
+    open("test1");
+    EXPECT_EQ(morphed, 1);
+    EXPECT_FALSE(scenes().current());
+    open("game3");
+    const auto info = scenes().current().as<MyScene>()->info<MiniGameParams>();
+    EXPECT_EQ(info.typeName + " " + info.gameName, "animal slot_machine");
 }
 
 TEST_F(PopupsTest, TheSecondTapIsTheOneThatCounts) {

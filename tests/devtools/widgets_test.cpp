@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "devtools/scenes.h"
+#include "engine/app/engine.h"
+#include "engine/app/events.h"
+#include "engine/app/options.h"
+#include "engine/app/play.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/system/start.h"
+
+using namespace ruxi;
+
+namespace {
+
+TEST(WidgetsTest, TheTrialScreenAnswersAndLeavesNothingBehind) {
+    Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-widgets"});
+    enterDeveloperScenes();
+    ASSERT_TRUE(startProgram({}, "tour"));
+    systemEvents().emit(SystemEvent::applicationStart);
+    engine.advance(2000);
+    int objects = 0;
+    // The first visit makes what lasts for the whole run.
+    for (const bool isFirst : {true, false}) {
+        gotoScene({"widgets"}, transition::forward());
+        engine.advance(400);
+        std::ifstream lines(std::filesystem::path(__FILE__).replace_extension(".play"));
+        ASSERT_TRUE(lines);
+        ASSERT_EQ(Play(engine).run(lines), 0);
+        engine.advance(1000);
+        if (isFirst) objects = RefCounted::liveObjects();
+    }
+    EXPECT_EQ(RefCounted::liveObjects(), objects);
+}
+
+}  // namespace
