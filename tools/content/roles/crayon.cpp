@@ -102,7 +102,41 @@ class Room {
         cairo_set_line_join(pen, CAIRO_LINE_JOIN_ROUND);
         cairo_set_line_width(pen, crayon);
         cairo_stroke(pen);
-        cairo_surface_flush(mask.cairo());
+    }
+
+    // Takes away what a stroke covers.
+    void cover(const std::vector<Point>& points, double width) {
+        const Pen pen(mask);
+        cairo_translate(pen, -origin.x, -origin.y);
+        for (const Point p : points) cairo_line_to(pen, p.x, p.y);
+        cairo_set_operator(pen, CAIRO_OPERATOR_CLEAR);
+        cairo_set_line_join(pen, CAIRO_LINE_JOIN_ROUND);
+        cairo_set_line_cap(pen, CAIRO_LINE_CAP_ROUND);
+        cairo_set_line_width(pen, width);
+        cairo_stroke(pen);
+    }
+    // Keeps only what lies about so near to another room of the same area.
+    void keepNear(const Room& other, double way) {
+        const Picture near(mask.width(), mask.height());
+        const Pen pen(near), keeper(mask);
+        for (const double radius : {way / 2, way}) {
+            for (int i = 0; i < 12; ++i) {
+                const double angle = i * std::numbers::pi / 6;
+                cairo_set_source_surface(pen, other.mask.cairo(), radius * std::cos(angle),
+                                         radius * std::sin(angle));
+                cairo_paint(pen);
+            }
+        }
+        cairo_set_source_surface(keeper, near.cairo(), 0, 0);
+        cairo_set_operator(keeper, CAIRO_OPERATOR_DEST_IN);
+        cairo_paint(keeper);
+    }
+
+    bool isEmpty() const {
+        for (int y = 0; y < mask.height(); ++y)
+            for (int x = 0; x < mask.width(); ++x)
+                if (mask.alpha(x, y) > 127) return false;
+        return true;
     }
     bool holds(Point p) const {
         const int x = int(std::floor(p.x - origin.x)), y = int(std::floor(p.y - origin.y));
@@ -114,11 +148,12 @@ class Room {
     Picture mask;
 };
 
-// Colours an area as a child does: along its edge first, then to and fro, rising to the right.
+// Colours an area as a child does: along its edge first, then to and fro, rising to the right, and last with
+// a finer crayon where the first one was too thick.
 class Colouring {
   public:
     Colouring(const BoneArt::Area& area, Random& random, std::vector<Movement>& into)
-        : area(area), random(random), into(into) {
+        : area(area), random(random), into(into), first(into.size()) {
         double twiceArea = 0, edge = 0;
         for (const Line& line : area.edges) {
             edge += lengthOf(line);
@@ -135,7 +170,31 @@ class Colouring {
 
     void draw() {
         for (const Line& line : area.edges) followEdge(line);
-        const Room room(area.edges, box, kInside * crayon);
+        colourIn(Room(area.edges, box, kInside * crayon));
+
+        constexpr double smallest = 5;  // half as wide as a gap that is worth a crayon of its own
+        Room gaps(area.edges, box, 2 * smallest);
+        for (size_t i = first; i < into.size(); ++i) gaps.cover(into[i].points, 0.75 * crayon + 2 * smallest);
+        if (gaps.isEmpty()) return;
+        crayon = std::max(8.0, crayon / 3);
+        Room rest(area.edges, box, kInside * crayon);
+        rest.keepNear(gaps, 2 * crayon);
+        colourIn(rest);
+    }
+
+  private:
+    static constexpr double kStep = 12, kInside = 0.72;
+    static constexpr size_t kNone = SIZE_MAX;
+    struct Run {  // of one line across the area
+        double from, to;
+        size_t chain = kNone;
+    };
+    struct Chain {  // drawn without lifting the crayon
+        std::vector<Point> points;
+        bool forward;
+    };
+
+    void colourIn(const Room& room) {
         const double reach = std::hypot(box.width(), box.height()) / 2, gap = 0.54 * crayon;
         const double slope = (-38 + 10 * (random.next() - 0.5)) * std::numbers::pi / 180;
         const Point along{std::cos(slope), std::sin(slope)};
@@ -172,19 +231,8 @@ class Colouring {
             last = std::move(runs);
         }
         for (Chain& chain : chains) keep(std::move(chain.points));
+        chains.clear();
     }
-
-  private:
-    static constexpr double kStep = 12, kInside = 0.72;
-    static constexpr size_t kNone = SIZE_MAX;
-    struct Run {  // of one line across the area
-        double from, to;
-        size_t chain = kNone;
-    };
-    struct Chain {  // drawn without lifting the crayon
-        std::vector<Point> points;
-        bool forward;
-    };
 
     // A run goes on where one above it ended; else the crayon is lifted.
     size_t chainFor(const Run& run, const std::vector<Run>& above, const std::vector<Run>& beside) {
@@ -223,17 +271,17 @@ class Colouring {
                 if (lengthOf({piece}) > crayon) keep(std::move(piece));
     }
 
+    // A movement shorter than this leaves nothing but a blot.
     void keep(std::vector<Point> points) {
-        if (points.size() < kFewestPlaces) {
-            if (lengthOf({points}) < 1) points.push_back({points.back().x + 4, points.back().y});
-            points = spaced(points, lengthOf({points}) / (kFewestPlaces - 1));
-        }
+        if (lengthOf({points}) < 0.4 * crayon) return;
+        if (points.size() < kFewestPlaces) points = spaced(points, lengthOf({points}) / (kFewestPlaces - 1));
         into.push_back({std::move(points), int(std::lround(crayon)), area.colour, "brush_test06"});
     }
 
     const BoneArt::Area& area;
     Random& random;
     std::vector<Movement>& into;
+    const size_t first;  // of the movements made here
     Box box;
     double crayon;
     std::vector<Chain> chains;
