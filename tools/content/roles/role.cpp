@@ -46,7 +46,9 @@ std::vector<std::string> roleFaults(const Role& role) {
                 fault("the bone \"" + bone + "\" is not named after its part " + quoted);
             if (!bones.insert(bone).second) fault("the bone \"" + bone + "\" stands twice");
         }
-        if (part.bones.empty()) fault(quoted + " has no bones");
+        if (part.bones.empty() || (part.bones.size() > 1 && (part.core || part.carries)))
+            fault(quoted + " must have " +
+                  (part.bones.empty() ? "a bone" : "one bone, since others sit by it"));
         if (part.on.empty()) continue;
         const auto carrier = std::ranges::find(role.parts, part.on, &Part::type);
         if (carrier == role.parts.end() || !carrier->carries)
@@ -59,7 +61,6 @@ std::vector<std::string> roleFaults(const Role& role) {
     if (std::set(role.backToFront.begin(), role.backToFront.end()) != bones ||
         role.backToFront.size() != bones.size())
         fault("\"back_to_front\" does not hold each bone once");
-    if (role.characters < 1) fault("there is no character: 0.svg is the first");
     return faults;
 }
 

@@ -7,7 +7,7 @@
 
 #include "../build.h"
 #include "../version.h"
-#include "figure.h"
+#include "documents.h"
 #include "painter.h"
 #include "sheet.h"
 
@@ -34,32 +34,6 @@ struct Workshop {
 
     fs::path file(const std::string& folder, const std::string& name) const { return target / folder / name; }
 };
-
-json skeletonOf(const Role& role, const Figure& figure) {
-    const Extent extent = extentOf(mix(role, {figure}, std::vector<int>(role.parts.size())));
-    json bones = {{{"name", "root"}}}, slots = json::array(), skin = json::object();
-    for (const Part& part : role.parts) {
-        const Point parent = part.on.empty() ? figure.root : figure.at(part.on).middle;
-        for (const std::string& bone : part.bones) {
-            const Point place = figure.at(bone).middle;
-            bones.push_back({{"name", bone},
-                             {"parent", part.on.empty() ? "root" : part.on},
-                             {"x", place.x - parent.x},
-                             {"y", parent.y - place.y}});
-        }
-    }
-    for (const std::string& bone : role.backToFront) {
-        const std::string attachment = attachmentName(bone, figure.number);
-        const Size size = figure.at(bone).size;
-        slots.push_back({{"name", bone}, {"bone", bone}, {"attachment", attachment}});
-        skin[bone][attachment] = {{"width", size.width}, {"height", size.height}};
-    }
-    return {{"skeleton", {{"width", extent.width()}, {"height", extent.height()}, {"config", ""}}},
-            {"bones", bones},
-            {"slots", slots},
-            {"skins", {{"default", skin}}},
-            {"animations", json::object()}};
-}
 
 std::vector<std::string> figureFaults(const Role& role, const Character& character, const Figure& figure) {
     std::vector<std::string> faults;
@@ -144,42 +118,12 @@ std::vector<fs::path> characterFiles(const Workshop& shop, int number) {
     return files;
 }
 
-json bonesOf(const Role& role) {
-    json lists = json::array(), dict = json::object(), config = json::object();
-    int order = 0;
-    for (const Part& part : role.parts) {
-        json variants = json::array();
-        for (int i = 0; i < role.characters; ++i) variants.push_back(attachmentName(part.type, i));
-        lists.push_back(std::move(variants));
-        dict[part.type] = part.bones;
-        json& rules = config[part.type];
-        char zoom[32];
-        std::snprintf(zoom, sizeof zoom, "%g", part.zoom);
-        rules = {{"drawOrder", std::to_string(order += 10)}, {"drawScale", zoom}};
-        if (part.core) rules["core"] = "1";
-        if (part.carries) rules["subcore"] = "1";
-        if (!part.drawn) rules["draw"] = "0";
-    }
-    return {{"bones", lists}, {"dict", dict}, {"config", config}};
-}
-
-// Largest width and height, smallest width and height of all mixtures.
-json sizesOf(const Role& role, const std::vector<Figure>& figures) {
-    double widest = 0, highest = 0, narrowest = 1e9, lowest = 1e9;
-    std::vector<int> choice(role.parts.size());
-    for (size_t turned = 0; turned < choice.size();) {
-        const Extent extent = extentOf(mix(role, figures, choice));
-        widest = std::max(widest, extent.width()), narrowest = std::min(narrowest, extent.width());
-        highest = std::max(highest, extent.height()), lowest = std::min(lowest, extent.height());
-        for (turned = 0; turned < choice.size() && ++choice[turned] == int(figures.size()); ++turned)
-            choice[turned] = 0;
-    }
-    return {std::ceil(widest), std::ceil(highest), std::floor(narrowest), std::floor(lowest)};
-}
-
 void makeCommonFiles(const Workshop& shop) {
     writeFile(shop.file("export", "bones.json"), bonesOf(shop.role).dump(1));
-    writeFile(shop.target / "wh.json", sizesOf(shop.role, allFigures(shop.role, *shop.style)).dump());
+    const std::vector<Figure> figures = allFigures(shop.role, *shop.style);
+    writeFile(shop.target / "wh.json", sizesOf(shop.role, figures).dump());
+    if (std::vector<std::string> faults = mergeFaults(shop.role, figures); !faults.empty())
+        throw Faults(std::move(faults));
 }
 
 std::vector<Job> jobsOf(const Workshop& shop, const std::vector<fs::path>& tips) {
@@ -212,7 +156,7 @@ std::vector<Job> roleJobs(const fs::path& source, const fs::path& target) {
     for (const char* tip : {"02.png", "02.json", "06.png", "06.json"})
         tips.push_back(target / "assets/images/brushes/sprites" / (std::string("brush_random_crayon") + tip));
     for (const fs::path& folder : fs::directory_iterator(source / "roles")) {
-        if (!fs::exists(folder / "role.json")) continue;
+        if (!fs::exists(folder / "role.json") || !fs::exists(folder / "0.svg")) continue;
         const std::string name = folder.filename().string();
         try {
             const Workshop shop{readRole(folder), target / "assets/spine/shape" / name, style, painter};
