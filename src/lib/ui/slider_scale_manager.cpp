@@ -62,7 +62,6 @@ void SliderScaleManager::prepareToDraw() {
 }
 
 void SliderScaleManager::prepareToAttach(const Ref<DisplayObject>& topActiveObject) {
-    slider_->alpha = 1;
     slider_->isVisible = true;
     if (topActiveObject && topActiveObject->isOnDisplay()) setCurrentScaleTarget(topActiveObject);
 }
