@@ -22,7 +22,7 @@ const std::vector<EffectDefinition>& allEffects() {
             vec4 outline = second == 0 ? vec4(0.5, 0.4, 0.4, 0.9)
                          : second == 1 ? vec4(0.2, 1.0, 0.2, 0.9)
                                        : vec4(0.157, 0.835, 0.835, 0.9);
-            return outline * S(fract(vec2(u, v))).a;
+            return outline * S(vec2(u, v)).a;
         )",
          true},
         {"rounded_rect",
