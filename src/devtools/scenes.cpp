@@ -3,6 +3,7 @@
 #include "devtools/strokes_trial.h"
 #include "devtools/touch_trial.h"
 #include "devtools/tour.h"
+#include "devtools/tray_trial.h"
 #include "devtools/widgets_trial.h"
 #include "engine/scene/scenes.h"
 
@@ -13,6 +14,7 @@ void enterDeveloperScenes() {
     scenes().enter("widgets", [] { return Ref<Scene>(new WidgetsTrial); });
     scenes().enter("strokes", [] { return Ref<Scene>(new StrokesTrial); });
     scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });
+    scenes().enter("tray", [] { return Ref<Scene>(new TrayTrial); });
 }
 
 }  // namespace ruxi
