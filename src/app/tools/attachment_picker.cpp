@@ -34,9 +34,13 @@ std::string inColor(std::string key, const std::string& color) {
     return place == std::string::npos ? key : key.replace(place, white.size(), "_" + color + "_");
 }
 
-PickerViewOptions stripOptions() {
+PickerViewOptions stripOptions(bool hasColors) {
     constexpr double height = 256, padding = 30;
-    return {.width = screen().RW, .height = height, .padding = {padding, padding}, .draggable = true};
+    constexpr double cards = 132;  // lie over the end of the row
+    return {.width = screen().RW,
+            .height = height,
+            .padding = {padding, padding + (hasColors ? cards : 0)},
+            .draggable = true};
 }
 
 }  // namespace
@@ -44,27 +48,24 @@ PickerViewOptions stripOptions() {
 AttachmentPicker::AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer,
                                    AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
                                    const std::string& set)
-    : AttachmentPicker(page, canvasLayer, attachmentMgr, sliderMgr, set,
-                       createLayoutJson("assets/layout/pasters_" + set + ".json")) {}
+    : AttachmentPicker(page, canvasLayer, attachmentMgr, sliderMgr,
+                       Set{set, colorsOf(set), createLayoutJson("assets/layout/pasters_" + set + ".json")}) {}
 
 AttachmentPicker::AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer,
-                                   AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
-                                   const std::string& set, std::shared_ptr<const Layout> row)
-    : PickerView(static_cast<int>(row->layout.at(0).children.size()), stripOptions()),
+                                   AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr, Set set)
+    : PickerView(static_cast<int>(set.cells().size()), stripOptions(!set.colors.empty())),
       page_(page),
       canvasLayer_(canvasLayer),
       attachmentMgr_(attachmentMgr),
       sliderMgr_(sliderMgr),
-      set_(set),
-      row_(std::move(row)),
-      colors_(colorsOf(set)) {
-    if (!colors_.empty()) currentColor_ = random().pick(colors_);
+      set_(std::move(set)) {
+    if (!set_.colors.empty()) currentColor_ = random().pick(set_.colors);
 }
 
 // --- Cells
 
 Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
-    const LayoutRecord& record = row_->layout[0].children[index];
+    const LayoutRecord& record = set_.cells()[index];
     const Ref<Group> cell(new Group(record.x, record.y));
     const Ref<Rect> ground = createIn<Rect>(*cell, 0, 0, std::max(record.width, smallestCell),
                                             std::max(record.height, smallestCell));
@@ -94,13 +95,13 @@ void AttachmentPicker::setColor(const std::string& color) {
 void AttachmentPicker::fillCells() {
     isFilled_ = true;
     std::vector<SheetInfo> sheets;
-    const std::string path = sheetFolder + set_;
+    const std::string path = sheetFolder + set_.name;
     for (const std::string& file :
-         colors_.empty() ? std::vector<std::string>{path}
-                         : std::vector<std::string>{path + "/" + currentColor_, path + "/normal"})
+         set_.colors.empty() ? std::vector<std::string>{path}
+                             : std::vector<std::string>{path + "/" + currentColor_, path + "/normal"})
         if (const std::optional<SheetInfo> sheet = getSheetInfo(file)) sheets.push_back(*sheet);
     for (std::size_t i = 0; i < cells_.size(); ++i) {
-        const std::string name = inColor(row_->layout[0].children[i].key, currentColor_);
+        const std::string name = inColor(set_.cells()[i].key, currentColor_);
         cells_[i]->parent()->name = name;
         for (const SheetInfo& sheet : sheets)
             if (const auto frame = sheet.frameIndex.find(name); frame != sheet.frameIndex.end())

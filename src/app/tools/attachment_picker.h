@@ -22,7 +22,7 @@ class AttachmentPicker : public PickerView {
     AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer, AttachmentManager& attachmentMgr,
                      SliderScaleManager& sliderMgr, const std::string& set);
 
-    const std::vector<std::string>& colors() const { return colors_; }  // empty for most
+    const std::vector<std::string>& colors() const { return set_.colors; }  // empty for most
     const std::string& currentColor() const { return currentColor_; }
     void setColor(const std::string& color);
 
@@ -38,18 +38,21 @@ class AttachmentPicker : public PickerView {
     void onDragEnded(DisplayObject& object, TouchEvent& event) override;
 
   private:
+    struct Set {
+        std::string name;
+        std::vector<std::string> colors;
+        std::shared_ptr<const Layout> row;
+        const std::vector<LayoutRecord>& cells() const { return row->layout.at(0).children; }
+    };
     AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer, AttachmentManager& attachmentMgr,
-                     SliderScaleManager& sliderMgr, const std::string& set,
-                     std::shared_ptr<const Layout> row);
+                     SliderScaleManager& sliderMgr, Set set);
     void fillCells();
 
     ToolPage& page_;
     CanvasManager& canvasLayer_;
     AttachmentManager& attachmentMgr_;
     SliderScaleManager& sliderMgr_;
-    std::string set_;
-    std::shared_ptr<const Layout> row_;
-    std::vector<std::string> colors_;
+    Set set_;
     std::string currentColor_;
     std::vector<Ref<Rect>> cells_;  // in the order of the row's records
     bool isFilled_ = false;

@@ -34,9 +34,11 @@ void ColorPannel::build() {
         const char* tick = color == "white" ? "icon-gou2.png" : "icon-gou1.png";
         ticks_.push_back(createIn<Image>(card->face(), std::string(folder) + tick));
     }
+    x = screen().R - ground->width() / 2;
+    y = screen().B - height / 2;
+    column_->x = ground->width();
     slide_.emplace(column_, context_.transMgr);
     setColor(colors_.front());
-    column_->x = ground->width();
 }
 
 void ColorPannel::setColor(const std::string& color) {

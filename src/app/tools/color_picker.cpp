@@ -17,13 +17,12 @@ constexpr const char* swatchFolder = "assets/images/scene/draw/tabs/images/";
 struct Kind {
     const char* preset;
     const char* eraser;
-    double pitch;   // from swatch to swatch
-    double margin;  // left of the eraser
+    double pitch;  // from swatch to swatch
 };
 
 const Kind& kindOf(Crayon crayon) {
-    static constexpr Kind outline{"brush_test04", "eraser1.png", 130, 60};
-    static constexpr Kind color{"brush_test06", "eraser2.png", 155, 30};
+    static constexpr Kind outline{"brush_test04", "eraser1.png", 130};
+    static constexpr Kind color{"brush_test06", "eraser2.png", 155};
     return crayon == Crayon::outline ? outline : color;
 }
 
@@ -31,10 +30,17 @@ double phoneScale() {
     return app().pf.isPhone ? 1.5 : 1;
 }
 
+// At the left edge.
+double eraserRoom() {
+    return 180 * phoneScale();
+}
+
 PickerViewOptions stripOptions() {
-    constexpr double height = 256, eraserRoom = 180, padding = 16;
-    return {
-        .width = screen().RW - eraserRoom, .height = height, .padding = {0, padding}, .dragDisabled = true};
+    constexpr double height = 256, padding = 30;
+    return {.width = screen().RW - eraserRoom(),
+            .height = height,
+            .padding = {padding, padding},
+            .dragDisabled = true};
 }
 
 }  // namespace
@@ -50,13 +56,13 @@ ColorPicker::ColorPicker(CanvasManager& canvasLayer, Crayon crayon)
 
 void ColorPicker::build() {
     PickerView::build();
-    constexpr double eraserRoom = 90;
-    picker().x = eraserRoom * phoneScale();
-    const Kind& kind = kindOf(crayon_);
-    eraser_ = createIn<ui::Button>(
-        *this, {.image = std::string(menuFolder) + kind.eraser, .onRelease = [this] { selectEraser(); }});
+    const double left = -screen().RW / 2;
+    picker().x = eraserRoom() / 2;
+    createIn<Image>(*this, std::string(menuFolder) + "divider.png", left + eraserRoom());
+    eraser_ = createIn<ui::Button>(*this, {.image = std::string(menuFolder) + kindOf(crayon_).eraser,
+                                           .onRelease = [this] { selectEraser(); }});
     eraser_->scale(phoneScale(), phoneScale());
-    eraser_->x = -screen().RW / 2 + eraser_->face().width() / 2 * phoneScale() + kind.margin;
+    eraser_->x = left + eraserRoom() / 2;
     eraserRing_ = createIn<Image>(*eraser_, std::string(menuFolder) + "selected.png");
     ring_ = createIn<Image>(*swatches_[selected_]->parent(), std::string(menuFolder) + "selected.png");
     showRing();

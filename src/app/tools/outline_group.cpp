@@ -7,7 +7,7 @@ namespace ruxi {
 
 namespace {
 
-constexpr double outlineWidth = 8;  // by how much the rim is wider than the picture
+constexpr double outlineWidth = 16;  // by how much the rim is wider than the picture
 constexpr double shrinkRange = 0.5, growRange = 0.6;
 constexpr double smallestScale = 0.1;
 

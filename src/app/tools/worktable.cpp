@@ -16,12 +16,12 @@ const std::string pictures = std::string(folder) + "images/";
 constexpr double slideTime = 300;
 constexpr double startSize[] = {0.35, 0.6};  // where the size slider stands for each crayon
 
-Ref<Slider> createSlider(Group& place, const std::string& name) {
-    const Ref<Slider> slider = createIn<Slider>(place, {.top = pictures + "top.png",
+Ref<Slider> createSlider(Group& place, const std::string& name, const std::string& knob) {
+    const Ref<Slider> slider = createIn<Slider>(place, {.top = pictures + knob,
                                                         .bottom = pictures + "bottom.png",
                                                         .isHorizontal = true,
                                                         .touchRange = {100, 100}});
-    slider->name = name;
+    slider->top->name = name;
     return slider;
 }
 
@@ -64,9 +64,9 @@ void Worktable::makeTray() {
 
 void Worktable::makeSliders() {
     const Ref<Group> place = view_->getChild("group/size/slider").as<Group>();
-    page_.slider = createSlider(*place, "size");
+    page_.slider = createSlider(*place, "size", "top.png");
     attachmentMgr_ = createIn<AttachmentManager>(*this, page_, canvasLayer_);
-    sliderMgr_.emplace(page_.context().transMgr, createSlider(*place, "scale"),
+    sliderMgr_.emplace(page_.context().transMgr, createSlider(*place, "scale", "top-2.png"),
                        [this] { attachmentMgr_->finishChange(); });
 
     brushPreview_ = createIn<BrushPreviewLayout>(*this, canvasLayer_.brush());
