@@ -60,8 +60,17 @@ void WidgetsTrial::openDrawing(Vec2 place) {
     const Ref<DrawComplete> popup = createIn<DrawComplete>(
         view(), *this,
         DrawCompleteOptions{
-            .drawing = drawing, .onBack = [this] { say("saved"); }, .onClose = [this] { say("go on"); }});
+            .drawing = drawing, .onBack = [this] { save(); }, .onClose = [this] { say("go on"); }});
     popup->popupMotion->popup(PopupFrom{place.x, place.y});
+}
+
+// As if it took a moment.
+void WidgetsTrial::save() {
+    loading_sprite::show();
+    timerMgr.setTimeout(600, [this] {
+        loading_sprite::hide();
+        say("saved");
+    });
 }
 
 void WidgetsTrial::openGate(Vec2 place) {

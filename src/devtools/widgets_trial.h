@@ -19,6 +19,7 @@ class WidgetsTrial : public MyScene {
     void addCell(const std::string& name, double x, Callback<Vec2> open);
     void makeSteps();
     void openDrawing(Vec2 place);
+    void save();
     void openGate(Vec2 place);
     void say(const std::string& text) { said_->setText(text); }
 
