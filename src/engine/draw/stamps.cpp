@@ -44,12 +44,12 @@ Look lookOf(const StampBatch& batch) {
 
 Stamp Stamp::make(Vec2 centre, double halfSize, double degrees, int frame, const Colour& colour) {
     const auto whole = [](double value, double most) { return std::clamp(value + 0.5, 0.0, most); };
-    const double turns = degrees / 360 - std::floor(degrees / 360);
     Stamp stamp;
     stamp.x = static_cast<float>(centre.x);
     stamp.y = static_cast<float>(centre.y);
     stamp.halfSize = static_cast<std::uint16_t>(whole(halfSize * 16, 65535));
-    stamp.angle = static_cast<std::uint16_t>(static_cast<std::uint32_t>(turns * 65536 + 0.5));
+    const double turned = degrees * (65536.0 / 360);
+    stamp.angle = static_cast<std::uint16_t>(static_cast<std::int64_t>(turned + (turned < 0 ? -0.5 : 0.5)));
     stamp.frame = static_cast<std::uint16_t>(frame);
     stamp.alpha = static_cast<std::uint16_t>(whole(colour.a * 65535, 65535));
     stamp.tint = static_cast<std::uint32_t>(whole(colour.r * 255, 255)) |
