@@ -67,10 +67,15 @@ void BaseCanvas::erase(const std::vector<Ref<CanvasStroke>>& strokes) {
     for (const Ref<CanvasStroke>& stroke : strokes)
         for (const Stamps& stamps : stroke->stamps) gone.insert(stamps.get());
     if (gone.empty()) return;
-    texture_->removeIf([&](const CanvasTexture::Entry& entry, int) {
+    const auto isGone = [&gone](const CanvasTexture::Entry& entry) {
         const Stamps* stamps = std::get_if<Stamps>(&entry);
         return stamps && gone.contains(stamps->get());
-    });
+    };
+    // What is undone mostly lies near the end of a long list.
+    int first = texture_->count();
+    for (std::size_t left = gone.size(); left > 0 && first > 0;) left -= isGone(texture_->entry(--first));
+    texture_->removeIf(
+        [&](const CanvasTexture::Entry& entry, int index) { return index >= first && isGone(entry); });
     texture_->redraw();
 }
 

@@ -25,6 +25,19 @@ Vec2 direction(std::span<const Vec2> samples, std::size_t index, Vec2 centre) {
     return index > 0 ? centre - samples[index - 1] : Vec2{};
 }
 
+// atan2 would take most of the time of a dab; this is quick, and right to a
+// thousandth of a degree.
+double degreesOf(Vec2 way) {
+    const double x = std::abs(way.x), y = std::abs(way.y), longer = std::max(x, y);
+    if (longer == 0) return 0;
+    const double z = std::min(x, y) / longer, z2 = z * z;
+    const double angle =
+        degrees(z * (0.999866 + z2 * (-0.3302995 + z2 * (0.180141 + z2 * (-0.085133 + z2 * 0.0208351)))));
+    const double upright = y > x ? 90 - angle : angle;
+    const double right = way.x < 0 ? 180 - upright : upright;
+    return way.y < 0 ? -right : right;
+}
+
 // Pushes a dab across the line, `reach` units at most for each step of jitter.
 Vec2 spread(std::span<const Vec2> samples, std::size_t index, int reach, const StepRange& jitter,
             Random& random) {
@@ -54,8 +67,7 @@ StampBatch stampsAlong(const BaseBrush& brush, std::span<const Vec2> samples, Ra
                 brush.randomSpread ? spread(samples, i, reach, beside.jitter, random) : samples[i];
             double angle = 0;
             if (brush.trackDirection) {
-                const Vec2 way = direction(samples, i, centre);
-                angle = degrees(std::atan2(way.y, way.x));
+                angle = degreesOf(direction(samples, i, centre));
             } else if (brush.randomDirection) {
                 angle = random.whole(-180, 180);
             }

@@ -1,0 +1,278 @@
+// What drawing with a finger costs: from its points to the dabs, from the dabs to
+// the picture, with ten fingers at once, and taking a stroke back.
+
+#include <epoxy/gl.h>
+#include <stdlib.h>
+#include <time.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/random.h"
+#include "engine/draw/capture.h"
+#include "engine/draw/gl_texture.h"
+#include "engine/files/folders.h"
+#include "strokes/canvas/multitouch_canvas.h"
+
+namespace ruxi {
+
+namespace {
+
+double milliseconds(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Of this thread, whoever else is busy.
+double processorTime() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+}
+
+double median(std::vector<double> values) {
+    std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
+    return values[values.size() / 2];
+}
+
+void row(const char* name, const char* unit, double measured, double limit, double ratio) {
+    std::printf("%-52s %9.2f %-5s %9.2f %-5s %6.2f\n", name, measured, unit, limit, unit, ratio);
+}
+
+// A crayon's tip: twelve worn frames.
+void makeTip(const std::string& resources) {
+    const std::string path = resources + "/assets/images/brushes/sprites/brush_random_crayon02";
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+    Pixels pixels{256, 192, std::vector<unsigned char>(256 * 192 * 4, 255)};
+    std::string frames;
+    for (int y = 0; y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x)
+            pixels.rgba[(y * 256 + x) * 4 + 3] =
+                std::hypot(x % 64 - 32, y % 64 - 32) < 20 && random().share() < 0.6 ? 255 : 0;
+    for (int i = 0; i < 12; ++i)
+        frames += (i ? "," : "") + std::string("{\"x\":") + std::to_string(i % 4 * 64) +
+                  ",\"y\":" + std::to_string(i / 4 * 64) + ",\"width\":64,\"height\":64}";
+    const auto write = [&](const char* ending, const std::string& bytes) {
+        std::FILE* file = std::fopen((path + ending).c_str(), "wb");
+        std::fwrite(bytes.data(), 1, bytes.size(), file);
+        std::fclose(file);
+    };
+    write(".png", encodePng(pixels).value());
+    write(".json",
+          R"({"sheet":{"sheetContentWidth":256,"sheetContentHeight":192,"frames":[)" + frames + "]}}");
+}
+
+// A finger that scribbles about a place, 60 movements a second.
+Vec2 scribble(int finger, int tick) {
+    const double time = tick / 60.0 + finger * 3;
+    return {200 + finger * 120 + 110 * std::sin(time * 9), 1024 + 700 * std::sin(time * 2.3 + finger)};
+}
+
+Ref<MultitouchCanvas> newCanvas() {
+    const auto canvas = create<MultitouchCanvas>({});
+    canvas->x = 768;
+    canvas->y = 1024;
+    return canvas;
+}
+
+// --- Points to dabs
+
+void measureStamping() {
+    struct Case {
+        const char* name;
+        BrushLook look;
+    };
+    const Case cases[] = {{"stamping, crayon of 30 (>= 10)", {"brush_test04", 30}},
+                          {"stamping, spray of 64 (>= 10)", {"brush_test06", 64}}};
+    std::vector<Vec2> points;
+    for (int i = 0; i < 600; ++i) points.push_back(scribble(0, i));
+    for (const auto& [name, look] : cases) {
+        std::size_t count = 0;
+        const double start = processorTime();
+        while (processorTime() - start < 1000) {
+            BrushStroke stroke{BaseBrush(look)};
+            for (const Vec2 point : points) {
+                stroke.addPoint(point);
+                for (const StampBatch& batch : stroke.drawPoints()) count += batch.stamps.size();
+            }
+        }
+        const double rate = count / (processorTime() - start) / 1000;
+        row(name, "M/s", rate, 10, rate / 10);
+    }
+}
+
+// --- Points to pixels, against bare instanced drawing of the same dabs
+
+class BareStamps {
+  public:
+    BareStamps(const CanvasTexture& canvas) : target_(1536, 2048) {
+        for (int i = 0; i < canvas.count(); ++i) {
+            const auto& batch = std::get<std::shared_ptr<const StampBatch>>(canvas.entry(i));
+            stamps_.insert(stamps_.end(), batch->stamps.begin(), batch->stamps.end());
+            sheet_ = batch->sheet;
+        }
+        program_ = glCreateProgram();
+        shader(GL_VERTEX_SHADER, R"(#version 300 es
+            layout(location = 0) in vec2 centre; layout(location = 1) in vec3 sizeAngleFrame;
+            layout(location = 2) in float alpha; layout(location = 3) in vec4 colour;
+            out vec2 at; out vec4 tint;
+            void main() {
+                vec2 corner = vec2(gl_VertexID >> 1, gl_VertexID & 1);
+                float angle = sizeAngleFrame.y * (6.28318531 / 65536.0);
+                vec2 side = (corner * 2.0 - 1.0) * sizeAngleFrame.x / 16.0;
+                vec2 place = centre + vec2(cos(angle) * side.x - sin(angle) * side.y, sin(angle) * side.x + cos(angle) * side.y);
+                at = (vec2(mod(sizeAngleFrame.z, 4.0), floor(sizeAngleFrame.z / 4.0)) + corner) / vec2(4.0, 3.0);
+                tint = vec4(colour.rgb * alpha, alpha);
+                gl_Position = vec4(place / vec2(768.0, 1024.0), 0.0, 1.0);
+            })");
+        shader(GL_FRAGMENT_SHADER, R"(#version 300 es
+            precision highp float;
+            in vec2 at; in vec4 tint; uniform sampler2D picture; out vec4 result;
+            void main() { result = texture(picture, at) * tint; })");
+        glLinkProgram(program_);
+        glGenVertexArrays(1, &array_);
+        glBindVertexArray(array_);
+        glGenBuffers(1, &buffer_);
+        glBindBuffer(GL_ARRAY_BUFFER, buffer_);
+        attribute(0, 2, GL_FLOAT, false, offsetof(Stamp, x));
+        attribute(1, 3, GL_UNSIGNED_SHORT, false, offsetof(Stamp, halfSize));
+        attribute(2, 1, GL_UNSIGNED_SHORT, true, offsetof(Stamp, alpha));
+        attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(Stamp, tint));
+    }
+
+    std::size_t count() const { return stamps_.size(); }
+    void draw() {
+        glBindFramebuffer(GL_FRAMEBUFFER, target_.framebuffer());
+        glViewport(0, 0, 1536, 2048);
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        glUseProgram(program_);
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, sheet_->texture()->glName());
+        glBindVertexArray(array_);
+        glBindBuffer(GL_ARRAY_BUFFER, buffer_);
+        glBufferData(GL_ARRAY_BUFFER, stamps_.size() * sizeof(Stamp), stamps_.data(), GL_STREAM_DRAW);
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<int>(stamps_.size()));
+        glFinish();
+    }
+
+  private:
+    void shader(unsigned kind, const char* source) {
+        const unsigned made = glCreateShader(kind);
+        glShaderSource(made, 1, &source, nullptr);
+        glCompileShader(made);
+        glAttachShader(program_, made);
+    }
+    static void attribute(unsigned index, int size, unsigned type, bool isShare, std::size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, size, type, isShare, sizeof(Stamp), reinterpret_cast<void*>(offset));
+        glVertexAttribDivisor(index, 1);
+    }
+
+    GlTexture target_;
+    std::vector<Stamp> stamps_;
+    Ref<Sheet> sheet_;
+    unsigned program_, array_, buffer_;
+};
+
+void drawRecorded(MultitouchCanvas& canvas) {
+    const BaseBrush crayon({"brush_test04", 30, {0.9, 0.2, 0.1, 1}});
+    for (int finger = 0; finger < 10; ++finger) {
+        const Ref<CanvasStroke> stroke = canvas.beginStroke(crayon, scribble(finger, 0));
+        for (int i = 1; i < 600; ++i) canvas.moveStroke(*stroke, scribble(finger, i));
+        canvas.endStroke(*stroke);
+    }
+}
+
+// The page goes on from round to round, as a drawing does.
+void measurePixels() {
+    const Ref<MultitouchCanvas> canvas = newCanvas();
+    const auto paint = [&] {
+        drawRecorded(*canvas);
+        canvas->texture()->glName();
+        glFinish();
+    };
+    paint();
+    BareStamps bare(*canvas->texture());
+    std::vector<double> ours, raw;
+    for (int i = 0; i < 15; ++i) {
+        ours.push_back(milliseconds(paint));
+        raw.push_back(milliseconds([&] { bare.draw(); }));
+    }
+    const double count = static_cast<double>(bare.count());
+    row("from points to pixels, crayon of 30 (>= 0.8)", "/ms", count / median(ours), count / median(raw),
+        median(raw) / median(ours));
+    canvas->removeSelf();
+}
+
+// --- Ten fingers for a minute, and undo after it
+
+void measureScribble() {
+    const Ref<MultitouchCanvas> page = newCanvas(), empty = newCanvas();
+    const BaseBrush crayon({"brush_test06", 64, {0.2, 0.5, 0.9, 1}});
+    double slowest = 0;
+    std::vector<Ref<CanvasStroke>> fingers(10);
+    for (int tick = 0; tick < 60 * 60; ++tick) {
+        const double start = processorTime();
+        for (int finger = 0; finger < 10; ++finger) {
+            Ref<CanvasStroke>& stroke = fingers[finger];
+            const int own = tick + finger * 6;  // a new stroke each second
+            if (stroke && own % 60 == 0) page->endStroke(*std::exchange(stroke, nullptr));
+            if (stroke)
+                page->moveStroke(*stroke, scribble(finger, tick));
+            else
+                stroke = page->beginStroke(crayon, scribble(finger, tick));
+        }
+        slowest = std::max(slowest, processorTime() - start);
+        if (tick % 2) page->texture()->glName();  // a picture is shown
+    }
+    for (const Ref<CanvasStroke>& stroke : fingers) page->endStroke(*stroke);
+    row("ten fingers, slowest tick (<= 4)", "ms", slowest, 4, slowest / 4);
+
+    const auto undo = [&](MultitouchCanvas& canvas) {
+        const Ref<CanvasStroke> stroke = canvas.beginStroke(crayon, scribble(3, 0));
+        for (int i = 1; i < 60; ++i) canvas.moveStroke(*stroke, scribble(3, i));
+        canvas.endStroke(*stroke);
+        canvas.texture()->glName();
+        glFinish();
+        return milliseconds([&] {
+            canvas.undo();
+            canvas.texture()->glName();
+            glFinish();
+        });
+    };
+    std::vector<double> full, bare;
+    for (int i = 0; i < 30; ++i) {
+        full.push_back(undo(*page));
+        bare.push_back(undo(*empty));
+    }
+    row("undo after a minute, against an empty page (<= 1.5)", "ms", median(full), median(bare),
+        median(full) / median(bare));
+}
+
+}  // namespace
+
+void measureStrokes() {
+    random().seed(7);
+    char pattern[] = "/tmp/ruxi-strokes-XXXXXX";
+    const std::string root = mkdtemp(pattern);
+    makeTip(root + "/resource");
+    setBaseFolders(root + "/home", root + "/resource");
+    measureStamping();
+    measurePixels();
+    measureScribble();
+    std::filesystem::remove_all(root);
+}
+
+}  // namespace ruxi
+
+int main() {
+    ruxi::measureStrokes();
+}
