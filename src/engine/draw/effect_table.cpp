@@ -153,7 +153,7 @@ const std::vector<EffectDefinition>& allEffects() {
         // A shadow of the picture: its opaque area in one shade of grey, with edges
         // that fade over some texels.
         {"fast_blur", {{"widthOffset", {0.4}}, {"heightOffset", {0.4}}, {"grey", {0.1}}}, R"(
-            vec2 reach = vec2(widthOffset, heightOffset) * 20.0 * texel;
+            vec2 reach = vec2(widthOffset, heightOffset) * 12.0 * texel;
             float covered = 0.0, all = 0.0;
             for (int i = -2; i <= 2; ++i)
                 for (int j = -2; j <= 2; ++j) {
