@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 #include "engine/input/touches.h"
 
@@ -110,6 +111,7 @@ void BaseCanvas::startStroke(CanvasStroke& stroke, Vec2 place) {
 }
 
 void BaseCanvas::addPoint(CanvasStroke& stroke, Vec2 place) {
+    if (stroke.hasEnded) throw ProgramError("a stroke that has ended takes no more points");
     const Vec2 local = toCanvas(place);
     stroke.line.addPoint(local);
     onPoint(stroke, place, local);
@@ -134,6 +136,7 @@ void BaseCanvas::drawMeshElement(CanvasStroke& stroke, Vec2 place) {
 }
 
 void BaseCanvas::endStroke(CanvasStroke& stroke, bool leavesDot) {
+    if (std::exchange(stroke.hasEnded, true)) return;
     const bool isBare = stroke.hasBegun() && stroke.stamps.empty() && !stroke.isFake;
     if (isBare && leavesDot) paint(stroke, stampAt(stroke.line.brush(), stroke.line.lastPoint(), random()));
     const bool isKept = stroke.hasBegun() && (!isBare || leavesDot);

@@ -33,6 +33,7 @@ class CanvasStroke : public RefCounted {
     Ref<DrawDataPacker> packer;
 
     bool hasBegun() const { return !step.points.empty(); }
+    bool hasEnded = false;
 };
 
 struct CanvasOptions {
