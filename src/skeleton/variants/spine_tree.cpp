@@ -27,12 +27,13 @@ Names namesOf(const std::vector<Json>& records) {
     return names;
 }
 
-// A bone and all below it, each before those it carries.
+// A bone of a list and all below it, each before those it carries.
 void collect(const std::vector<Json>& bones, const Json& bone, std::vector<Json>& into) {
     into.push_back(bone);
     const std::string name = nameOf(bone);
-    for (const Json& each : bones)
-        if (parentOf(each) == name) collect(bones, each, into);
+    // Parents come first, also in a file that goes round in circles.
+    for (const Json* each = &bone + 1; each != bones.data() + bones.size(); ++each)
+        if (parentOf(*each) == name) collect(bones, *each, into);
 }
 
 // The members of an object that bear one of the names.
@@ -105,8 +106,9 @@ SpineTree SpineTree::getSubSpineTree(std::string_view name) const {
 }
 
 SpineTree SpineTree::getSubSpineBone(std::string_view name) const {
-    const Json* only = bone(name);
-    return part(only ? std::vector{*only} : std::vector<Json>());
+    std::vector<Json> bones;
+    if (const Json* found = bone(name)) bones.push_back(*found);
+    return part(std::move(bones));
 }
 
 // The slots follow the bones, whatever the drawing order was between them.
