@@ -185,7 +185,7 @@ TEST_F(PreviewTest, WhatCannotBeReadIsDoneAtOnce) {
     for (const auto& [name, text] : cases) {
         save("data.json", whole);
         text ? save(name, text) : void(deleteFile(std::string("data/a/") + name));
-        const auto preview = create<MultitouchRecordPreview>({.noCloseButton = true}, "data/a/data.json");
+        const auto preview = create<MultitouchRecordPreview>({.isBare = true}, "data/a/data.json");
         bool isDone = false;
         preview->onAllComplete.add([&] { isDone = true; });
         preview->play();

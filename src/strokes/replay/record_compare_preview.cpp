@@ -18,7 +18,7 @@ void RecordComparePreview::build() {
                                   .scaleValue = 0.5,
                                   .drawSpeed = drawSpeed,
                                   .manualStep = true,
-                                  .noCloseButton = true};
+                                  .isBare = true};
     };
     drawing_ = createIn<MultitouchRecordPreview>(*this, half(area.B - area.RH / 4, {5, 10}), path_, folder_);
     course_ = createIn<RecordPreview>(*this, half(area.T + area.RH / 4, {10, 20}),

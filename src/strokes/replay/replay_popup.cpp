@@ -57,12 +57,14 @@ void fadeOut(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callb
 void ReplayPopup::build() {
     const Screen area = screen();
     const Vec2 place = options_.place.value_or(Vec2{area.CX, area.CY});
-    const Ref<Rect> panel = createReplayPanel(*this);
-    panel->x = place.x;
-    panel->y = place.y;
-    panel->setSize(orElse(options_.width, area.RW) * options_.scaleValue,
-                   orElse(options_.height, area.RH) * options_.scaleValue);
-
+    Ref<Rect> panel;
+    if (!options_.isBare) {
+        panel = createReplayPanel(*this);
+        panel->x = place.x;
+        panel->y = place.y;
+        panel->setSize(orElse(options_.width, area.RW) * options_.scaleValue,
+                       orElse(options_.height, area.RH) * options_.scaleValue);
+    }
     canvasGroup_ = createIn<Group>(*this, place.x, place.y);
     canvasGroup_->scale(options_.scaleValue, options_.scaleValue);
     players_ = createPlayers(*canvasGroup_);
@@ -74,9 +76,7 @@ void ReplayPopup::build() {
         });
         player->onAllComplete.add([this] { endPlayer(); });
     }
-    if (!options_.noCloseButton) {
-        createCloseButton(*this, *panel, context_, [this] { onClose([this] { removeSelf(); }); });
-    }
+    if (panel) createCloseButton(*this, *panel, context_, [this] { onClose([this] { removeSelf(); }); });
     if (options_.manualStepButton) createNextStepButton();
 }
 

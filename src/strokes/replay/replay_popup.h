@@ -19,7 +19,7 @@ struct ReplayPopupOptions {
     std::array<int, 2> drawSpeed{5, 20};  // of the layers, in points a tick
     bool manualStep = false;              // waits for playNextStep() after each step …
     bool manualStepButton = false;        // … or for this button
-    bool noCloseButton = false;
+    bool isBare = false;                  // lies in a popup that has a panel and a cross already
 };
 
 // Replays a document over the screen, one player after the other, on a grey panel
