@@ -247,7 +247,10 @@ TEST_F(ToolsTest, APageThatGoesTakesItsToolsAlong) {
     for (const bool isFirst : {true, false}) {
         attach();
         play("drag \"bow\" 700,800 over 300ms\nwait 400ms\npress \"rota\"");
+        play("press \"star\" finger 2\nmove 700,1700 finger 2\nmove 700,900 finger 2");
+        const int saves = page->saves;
         page->removeSelf();
+        EXPECT_EQ(page->saves, saves) << "it is too late to keep anything";
         page = nullptr;
         engine.advance(500);
         touches().cancelAll();

@@ -6,6 +6,7 @@
 
 #include "engine/input/touches.h"
 #include "engine/time/frames.h"
+#include "lib/config/app.h"
 #include "lib/math/geometry.h"
 #include "lib/system/screen.h"
 #include "lib/ui/axis.h"
@@ -17,8 +18,20 @@ namespace ruxi {
 namespace {
 
 constexpr const char* buttonFolder = "assets/images/scene/draw/buttons/";
-constexpr double buttonSpacing = 130, edge = 66;
-constexpr double slideTime = 300, slideWay = 400;
+constexpr double buttonSpacing = 130;
+constexpr double slideTime = 300;
+
+double buttonScale() {
+    return app().pf.isPhone ? 1.5 : 1;  // for the same fingers
+}
+
+// The middle of the column while it is shown, and out of sight.
+double shownPlace() {
+    return screen().R - 66 * buttonScale();
+}
+double hiddenPlace() {
+    return shownPlace() + 200 * buttonScale();
+}
 
 constexpr int mostStickers = 30;  // of all types together
 
@@ -40,8 +53,8 @@ ui::ButtonOptions buttonOptions(const std::string& image) {
 // --- Buttons
 
 void AttachmentManager::build() {
-    const Screen area = screen();
-    buttons_ = createIn<Group>(*this, area.R - edge + slideWay, area.CY - buttonSpacing);
+    buttons_ = createIn<Group>(*this, hiddenPlace(), screen().CY - buttonSpacing * buttonScale());
+    buttons_->scale(buttonScale(), buttonScale());
     slide_.emplace(buttons_, page_.context().transMgr);
     addTurnButton(1, 0);
     addTurnButton(-1, buttonSpacing);
@@ -68,7 +81,10 @@ void AttachmentManager::addTurnButton(int direction, double place) {
     };
     press->onRelease.add(release);
     press->onEnsure.add(release);
-    press->onCancel.add(release);
+    // Also when the page goes: too late to keep anything.
+    press->onCancel.add([this, direction](TouchEvent&) {
+        if (turn_ == direction) setTurn(0);
+    });
 }
 
 void AttachmentManager::setTurn(int direction) {
@@ -100,12 +116,12 @@ void AttachmentManager::finishChange() {
 }
 
 void AttachmentManager::show() {
-    if (canvasLayer_.getAttachmentCount() > 0) slide_->in({.time = slideTime, .x = screen().R - edge});
+    if (canvasLayer_.getAttachmentCount() > 0) slide_->in({.time = slideTime, .x = shownPlace()});
 }
 
 void AttachmentManager::hide() {
     setTurn(0);
-    slide_->out({.time = slideTime, .x = screen().R - edge + slideWay});
+    slide_->out({.time = slideTime, .x = hiddenPlace()});
 }
 
 // --- Stickers
