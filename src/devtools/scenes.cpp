@@ -1,5 +1,6 @@
 #include "devtools/scenes.h"
 
+#include "devtools/characters_trial.h"
 #include "devtools/strokes_trial.h"
 #include "devtools/touch_trial.h"
 #include "devtools/tour.h"
@@ -13,6 +14,7 @@ void enterDeveloperScenes() {
     scenes().enter("tour", [] { return Ref<Scene>(new Tour); });
     scenes().enter("widgets", [] { return Ref<Scene>(new WidgetsTrial); });
     scenes().enter("strokes", [] { return Ref<Scene>(new StrokesTrial); });
+    scenes().enter("characters", [] { return Ref<Scene>(new CharactersTrial); });
     scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });
     scenes().enter("tray", [] { return Ref<Scene>(new TrayTrial); });
 }
