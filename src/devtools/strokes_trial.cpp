@@ -3,7 +3,6 @@
 #include <array>
 
 #include "engine/display/text.h"
-#include "engine/files/file.h"
 #include "lib/system/logo.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/button.h"
@@ -12,8 +11,6 @@
 namespace ruxi {
 
 namespace {
-
-constexpr const char* streamFile = "strokes_trial.pack";
 
 const Colour ink = Colour::fromHex("4A2F3A");
 const std::array<Colour, 6> colours = {Colour::fromHex("FFD04A"), Colour::fromHex("F2563C"),
@@ -25,7 +22,7 @@ const std::array<Colour, 6> colours = {Colour::fromHex("FFD04A"), Colour::fromHe
 void StrokesTrial::onCreate() {
     const Screen area = screen();
     createIn<Rect>(view(), area.CX, area.CY, area.RW, area.RH)->setFillColor(Colour::fromHex("FBF6EA"));
-    packer_ = packFileStream(streamFile);
+    packer_ = packStream();
     drawing_ = createIn<CanvasManager>(
         view(), {.width = area.RW, .height = area.RH, .packer = packer_, .drawingBounds = area.bounds()},
         static_cast<DrawingPage&>(*this));
@@ -90,12 +87,6 @@ void StrokesTrial::nextColour() {
     colour_ = (colour_ + 1) % colours.size();
 }
 
-std::string StrokesTrial::stream() {
-    packer_->save();
-    packer_->setFile(streamFile, Folder::temporary);
-    return readFile(streamFile, Folder::temporary).value_or("");
-}
-
 // The page as it is on the left, and drawn anew on the right.
 void StrokesTrial::replay() {
     if (replay_) replay_->removeSelf();
@@ -112,7 +103,7 @@ void StrokesTrial::replay() {
     for (const MultitouchCanvas* canvas : {&drawing_->colorCanvas(), &drawing_->outlineCanvas()})
         createIn<Image>(*replay_, Picture(canvas->texture()), area.RW / 2, area.RH / 2, -area.RW / 4, 0);
     const auto player =
-        createIn<MultitouchCanvasPlayer>(*replay_, {.numCanvas = 2, .drawSpeed = 20}, stream());
+        createIn<MultitouchCanvasPlayer>(*replay_, {.numCanvas = 2, .drawSpeed = 20}, packer_->stream());
     player->x = area.RW / 4;
     player->scale(0.5, 0.5);
     player->onAllComplete.add([this] {

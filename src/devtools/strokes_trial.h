@@ -21,7 +21,6 @@ class StrokesTrial : public MyScene, private DrawingPage {
     void nextColour();
     void replay();
     void demonstrate();
-    std::string stream();
 
     Ref<DrawDataPacker> packer_;
     Ref<CanvasManager> drawing_;

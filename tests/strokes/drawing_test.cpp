@@ -48,10 +48,10 @@ struct DrawingTest : testing::Test, DrawingPage {
 };
 
 TEST_F(DrawingTest, AFinishedDrawingIsRestoredWithAllThatLiesOnIt) {
-    drawing->outlineCanvas().setPacker(packFileStream("draw.pack"));
+    const Ref<DrawDataPacker> packer = packStream();
+    drawing->outlineCanvas().setPacker(packer);
     drawing->brush() = BaseBrush({"brush_test04", 60, {1, 0, 0, 1}});
     draw({600, 600}, {900, 600});
-    drawing->outlineCanvas().packer()->save();
     const Ref<Sticker> sticker = stick({1000, 700});
     sticker->xScale = -2;
     sticker->rotation = 30;
@@ -71,7 +71,7 @@ TEST_F(DrawingTest, AFinishedDrawingIsRestoredWithAllThatLiesOnIt) {
     drawing = newManager();
     ASSERT_TRUE(drawing->edit("data/a/", Folder::documents, false));
     EXPECT_EQ(drawing->fromTpl, "cat");
-    DrawDataReader reader(*readFile("draw.pack", Folder::temporary));
+    DrawDataReader reader(packer->stream());
     drawing->drawRecordDataLocally(reader, true);
     EXPECT_EQ(capturePixels(*drawing->outlineCanvas().texture())->rgba, before->rgba);
     EXPECT_EQ(encodeJson(toJson(drawing->toData())["layout"]), encodeJson(toJson(info)["layout"]));

@@ -66,7 +66,7 @@ TEST_F(FuzzTest, DamagedDocumentsAndMessagesDoNoHarm) {
     const std::string touch =
         encodeTouch({TouchPhase::began, {.text = "1-a"}, {300, 300}, BrushLook{"brush04", 20}, 2});
 
-    const Ref<DrawDataPacker> packer = packFileStream("draw.pack");
+    const Ref<DrawDataPacker> packer = packStream();
     const auto page = create<MultitouchCanvas>({.packer = packer});
     for (const double y : {300, 400, 500}) {
         const Ref<CanvasStroke> stroke = page->beginStroke(BaseBrush({"brush_test06", 44}), {300, y});
@@ -75,8 +75,7 @@ TEST_F(FuzzTest, DamagedDocumentsAndMessagesDoNoHarm) {
         if (y == 400) page->undo();
         page->record();
     }
-    packer->save();
-    const std::string stream = *readFile("draw.pack", Folder::temporary);
+    const std::string stream = packer->stream();
 
     const auto drawing = create<CanvasManager>({}, static_cast<DrawingPage&>(*this));
     drawing->translate(768, 1024);

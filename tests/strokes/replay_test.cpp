@@ -82,7 +82,7 @@ std::vector<std::vector<StrokePoint>> strokes(RecordCanvas& canvas) {
 }
 
 TEST_F(ReplayTest, AStreamIsDrawnAgainAsItWasWhereverItIsShown) {
-    const Ref<DrawDataPacker> packer = packFileStream("draw.pack");
+    const Ref<DrawDataPacker> packer = packStream();
     std::array<Ref<MultitouchCanvas>, 2> page;
     for (const int layer : {1, 2}) {
         page[layer - 1] = create<MultitouchCanvas>({.layerIndex = layer, .packer = packer});
@@ -99,13 +99,12 @@ TEST_F(ReplayTest, AStreamIsDrawnAgainAsItWasWhereverItIsShown) {
     page[1]->undo();  // across the other layer's stroke
     page[0]->record();
     draw(*page[1], 600);
-    packer->save();
 
     const Ref<Group> corner = create<Group>(100, 100);
     corner->scale(0.25, 0.25);
     corner->rotation = 90;
-    const auto player = createIn<MultitouchCanvasPlayer>(*corner, {.numCanvas = 2, .drawSpeed = 20},
-                                                         *readFile("draw.pack", Folder::temporary));
+    const auto player =
+        createIn<MultitouchCanvasPlayer>(*corner, {.numCanvas = 2, .drawSpeed = 20}, packer->stream());
     listenTo(*player);
     player->play();
     ticksUntil("sssSsA");
@@ -126,13 +125,13 @@ struct PreviewTest : ReplayTest {
         info.attachments = {{.filename = "assets/images/scene/game/win/ribbon1.png"},
                             {.filename = "/etc/passwd"}};
         save("data.json", encodeJson({{"info", toJson(info)}}));
-        const Ref<DrawDataPacker> packer = packFileStream("data/a/draw.pack", Folder::documents);
+        const Ref<DrawDataPacker> packer = packStream();
         const auto canvas = create<MultitouchCanvas>({.packer = packer});
         for (int i = 0; i < steps; ++i) {
             canvas->endStroke(*canvas->beginStroke({}, {300, 300.0 + i}));
             canvas->record();
         }
-        packer->save();
+        save("draw.pack", packer->stream());
         canvas->removeSelf();
     }
     void saveCourse(int steps) {

@@ -66,7 +66,7 @@ TEST_F(StrokesTest, NumbersAreHeldWithinTheStream) {
     }
 }
 
-TEST_F(StrokesTest, StreamGoesOnAfterSaving) {
+TEST_F(StrokesTest, StreamGrowsAtItsEnd) {
     const auto page = canvas();
     draw(1, {300, 300}, {500, 300});
     const std::string first = stream();
@@ -74,12 +74,9 @@ TEST_F(StrokesTest, StreamGoesOnAfterSaving) {
     const std::string both = stream();
     EXPECT_TRUE(both.starts_with(first));
 
-    const Ref<DrawDataPacker> other = packFileStream("other.pack");
-    EXPECT_TRUE(other->load(both));
-    EXPECT_TRUE(other->save());
-    EXPECT_EQ(readFile("other.pack", Folder::temporary), both);
-    EXPECT_FALSE(other->save());
-    EXPECT_FALSE(packNull()->save());
+    const Ref<DrawDataPacker> other = packStream();
+    other->load(both);
+    EXPECT_EQ(other->stream(), both);
 }
 
 TEST(Unpack, GivesBackWhatWasPacked) {

@@ -22,7 +22,7 @@ class StrokesTest : public testing::Test {
         std::filesystem::create_directories(root_ / "resource");
         EXPECT_TRUE(setBaseFolders(root_ / "home", root_ / "resource"));
         brush = std::make_shared<BaseBrush>(BrushLook{"brush_test04", 26, {1, 0, 0, 1}});
-        packer = packFileStream("draw.pack");
+        packer = packStream();
     }
     ~StrokesTest() override {
         clearStage();
@@ -45,12 +45,7 @@ class StrokesTest : public testing::Test {
         for (int i = 1; i <= 10; ++i) move(finger, from + (to - from) * (i / 10.0));
         release(finger, to);
     }
-    // What was written so far.
-    std::string stream() {
-        EXPECT_TRUE(packer->save());
-        EXPECT_TRUE(packer->setFile("draw.pack", Folder::temporary));
-        return readFile("draw.pack", Folder::temporary).value_or("");
-    }
+    std::string stream() const { return packer->stream(); }
 
     std::shared_ptr<BaseBrush> brush;
     Ref<DrawDataPacker> packer;

@@ -16,27 +16,14 @@ Ref<DrawDataPacker> packNull() {
     return new DrawDataPacker;
 }
 
-Ref<DrawDataPacker> packFileStream(std::string_view name, Folder folder) {
+Ref<DrawDataPacker> packStream() {
     const Ref<DrawDataPacker> packer(new DrawDataPacker);
-    packer->begin(name, folder);
+    put8(packer->stream_, streamVersion);
     return packer;
 }
 
-bool DrawDataPacker::begin(std::string_view name, Folder folder) {
-    return file_.open(name, StreamStart::empty, folder) && file_.write(std::string(1, streamVersion));
-}
-
-bool DrawDataPacker::setFile(std::string_view name, Folder folder) {
-    return file_.open(name, StreamStart::atEnd, folder);
-}
-
-bool DrawDataPacker::save() {
-    return file_.isOpen() && file_.close();
-}
-
-bool DrawDataPacker::load(std::string_view stream) {
-    if (!file_.isOpen()) return false;
-    return file_.write(stream.substr(stream.empty() ? 0 : 1)) && file_.flush();
+void DrawDataPacker::load(std::string_view stream) {
+    write(stream.substr(stream.empty() ? 0 : 1));
 }
 
 int DrawDataPacker::takeFingerId() {
@@ -57,23 +44,22 @@ void DrawDataPacker::packBrush(const BrushLook& brush, int layer, int fingerId) 
     put8(record, brushRecord);
     putBrush(record, brush, layer);
     put8(record, static_cast<std::uint8_t>(fingerId));
-    file_.write(record);
+    write(record);
 }
 
 void DrawDataPacker::packPointWithId(Vec2 place, int fingerId) {
     std::string record;
     putPoint(record, place);
     put8(record, static_cast<std::uint8_t>(fingerId));
-    file_.write(record);
+    write(record);
 }
 
 void DrawDataPacker::packFingerEnd(int fingerId) {
-    file_.write(std::string{static_cast<char>(fingerEndRecord), static_cast<char>(fingerId)});
-    file_.flush();
+    write(std::string{static_cast<char>(fingerEndRecord), static_cast<char>(fingerId)});
 }
 
 void DrawDataPacker::packStepEnd() {
-    file_.write(std::string(1, static_cast<char>(stepEndRecord)));
+    write(std::string(1, static_cast<char>(stepEndRecord)));
 }
 
 void DrawDataPacker::packUndo(int layer, bool wasPending) {
@@ -82,7 +68,7 @@ void DrawDataPacker::packUndo(int layer, bool wasPending) {
     put8(record, static_cast<std::uint8_t>(layer));
     put8(record, wasPending ? 1 : 0);
     put16(record, 1);  // stroke
-    file_.write(record);
+    write(record);
 }
 
 // --- A whole drawing at once
