@@ -19,6 +19,8 @@
 #include "engine/draw/gl_texture.h"
 #include "engine/files/folders.h"
 #include "strokes/canvas/multitouch_canvas.h"
+#include "strokes/records/stream_codes.h"
+#include "strokes/records/stream_painter.h"
 
 namespace ruxi {
 
@@ -257,6 +259,55 @@ void measureScribble() {
         median(full) / median(bare));
 }
 
+// --- A drawing of ten minutes, opened again
+
+// One finger, 60 movements a second: outlines with a crayon, and colouring with a
+// wider one on the canvas below.
+std::string tenMinutes() {
+    constexpr int ticks = 10 * 60 * 60, ticksOfStroke = 100, rest = 20;
+    std::string stream(1, 2);
+    for (int start = 0, i = 0; start < ticks; start += ticksOfStroke + rest, ++i) {
+        const bool isOutline = i % 3 == 0;
+        put8(stream, brushRecord);
+        putBrush(stream, {"brush_test04", isOutline ? 26.0 : 56.0, {0.2, 0.5, 0.9, 1}}, isOutline ? 1 : 2);
+        put8(stream, 1);  // the finger
+        for (int tick = 0; tick < ticksOfStroke; ++tick) {
+            const double time = tick / 60.0, x = 200 + i * 197 % 1100, y = 300 + i * 331 % 1400;
+            putPoint(stream, {x + 60 * std::sin(time * 10), y + time * 120});
+            put8(stream, 1);
+        }
+        put8(stream, fingerEndRecord);
+        put8(stream, 1);
+    }
+    return stream;
+}
+
+void measureReopening() {
+    const std::string stream = tenMinutes();
+    std::vector<double> ours, raw, unpainted;
+    for (int i = 0; i < 15; ++i) {
+        const std::vector<Ref<MultitouchCanvas>> page = {newCanvas(), newCanvas()};
+        const double start = processorTime();
+        DrawDataReader reader(stream);
+        StreamPainter(page).paintAll(reader);
+        unpainted.push_back(processorTime() - start);
+        ours.push_back(unpainted.back() + milliseconds([&] {
+                           for (const auto& canvas : page) canvas->texture()->glName();
+                           glFinish();
+                       }));
+        std::vector<BareStamps> bare;
+        for (const auto& canvas : page) bare.emplace_back(*canvas->texture());
+        glFinish();
+        raw.push_back(milliseconds([&] {
+            for (BareStamps& stamps : bare) stamps.draw();
+        }));
+        for (const auto& canvas : page) canvas->removeSelf();
+    }
+    row("ten minutes painted in one go (<= 1.3)", "ms", median(ours), median(raw),
+        median(ours) / median(raw));
+    row("ten minutes without painting (<= 300)", "ms", median(unpainted), 300, median(unpainted) / 300);
+}
+
 }  // namespace
 
 void measureStrokes() {
@@ -268,6 +319,7 @@ void measureStrokes() {
     measureStamping();
     measurePixels();
     measureScribble();
+    measureReopening();
     std::filesystem::remove_all(root);
 }
 
