@@ -39,6 +39,11 @@ class Worker {
         wake_.notify_one();
     }
 
+    void wait() {
+        std::unique_lock lock(mutex_);
+        idle_.wait(lock, [this] { return waiting_.empty() && !isWorking_; });
+    }
+
     std::deque<Job> takeFinished() {
         const std::lock_guard lock(mutex_);
         return std::exchange(finished_, {});
@@ -52,6 +57,7 @@ class Worker {
             if (isEnding_) return;
             Job job = std::move(waiting_.front());
             waiting_.pop_front();
+            isWorking_ = true;
             lock.unlock();
             try {
                 job.work();
@@ -59,15 +65,17 @@ class Worker {
                 job.error = std::current_exception();
             }
             lock.lock();
+            isWorking_ = false;
             finished_.push_back(std::move(job));
+            idle_.notify_all();
         }
     }
 
     std::mutex mutex_;
-    std::condition_variable wake_;
+    std::condition_variable wake_, idle_;
     std::deque<Job> waiting_;
     std::deque<Job> finished_;
-    bool isEnding_ = false;
+    bool isWorking_ = false, isEnding_ = false;
     std::thread thread_;
 };
 
@@ -81,6 +89,11 @@ Worker& worker() {
 
 void doFileWork(std::function<void()> work, std::function<void()> done) {
     worker().add({std::move(work), std::move(done), nullptr});
+}
+
+void finishFileWork() {
+    worker().wait();
+    pollFileWork();
 }
 
 void pollFileWork() {
