@@ -23,49 +23,71 @@ Ref<Rect> card(Group& group, double x, double y, double width, double height, co
     return rect;
 }
 
-// Stickers to be pulled onto the field.
+constexpr double stickerSize = 180;
+const std::string stickers = "assets/images/scene/draw/export/pasters/";
+
+Ref<Image> addPicture(Group& group, const std::string& name) {
+    const Ref<Image> image = createIn<Image>(group, stickers + name + ".png");
+    const double factor = stickerSize / std::max(image->width(), image->height());
+    image->scale(factor, factor);
+    return image;
+}
+
+// A sticker on the field, with a ring while the slider is for it.
+class TrialSticker : public Group, public ScaleTarget {
+  public:
+    explicit TrialSticker(std::string picture) : picture_(std::move(picture)) {}
+
+    void setScaleValue(double value) override { xScale = yScale = 1 + value * 0.6; }
+    double getScaleValue() const override { return (xScale - 1) / 0.6; }
+    void setOutlineVisible(bool isVisible) override { ring_->isVisible = isVisible; }
+
+  protected:
+    void build() override {
+        name = picture_ + " sticker";
+        ring_ = createIn<Circle>(*this, 0, 0, stickerSize * 0.75);
+        ring_->setFillColor(sunflower);
+        ring_->isVisible = false;
+        addPicture(*this, picture_);
+    }
+
+  private:
+    std::string picture_;
+    Ref<Circle> ring_;
+};
+
+struct StickerRowOptions {
+    Ref<Group> field;
+    Callback<const Ref<DisplayObject>&> onPlaced;
+};
+
+// Stickers to be pulled onto the field. The umbrella declines.
 class StickerRow : public PickerView {
   public:
-    StickerRow(Group& field, std::function<void(const std::string&)> say)
+    using Options = StickerRowOptions;
+    explicit StickerRow(StickerRowOptions options)
         : PickerView(static_cast<int>(std::size(names)),
                      {.width = 1456, .height = 220, .padding = {40, 40}, .draggable = true}),
-          field_(&field),
-          say_(std::move(say)) {}
+          options_(std::move(options)) {}
 
   protected:
     Ref<DisplayObject> onCellRender(int index) override {
-        const Ref<Group> cell = create<Group>(index * 220.0, 0);
+        const Ref<Group> cell = ruxi::create<Group>(index * 220.0, 0);
         cell->name = names[index];
-        const Ref<Image> image = createIn<Image>(*cell, path(cell->name));
-        zoomInto(*image);
+        addPicture(*cell, names[index]);
         return cell;
     }
     Ref<DisplayObject> onNewItem(DisplayObject& cell) override {
-        if (cell.name == "umbrella") return nullptr;  // one that declines
-        const Ref<Image> sticker = createIn<Image>(*field_, path(cell.name));
-        sticker->name = cell.name + " sticker";
-        zoomInto(*sticker);
-        return sticker;
+        if (cell.name == "umbrella") return nullptr;
+        return createIn<TrialSticker>(*options_.field, cell.name);
     }
-    void onDragBegan(DisplayObject& object, TouchEvent&) override { object.scale(1.2, 1.2); }
-    void onDragEnded(DisplayObject& object, TouchEvent&) override {
-        object.scale(1 / 1.2, 1 / 1.2);
-        say_("dropped " + object.name);
-    }
+    void onDragEnded(DisplayObject& object, TouchEvent&) override { options_.onPlaced(&object); }
 
   private:
     static constexpr const char* names[] = {"snail", "heart",  "umbrella",  "icecream",   "leaf",
                                             "hat",   "flower", "abc_red_1", "abc_blue_7", "abc_green_5"};
-    static std::string path(const std::string& name) {
-        return "assets/images/scene/draw/export/pasters/" + name + ".png";
-    }
-    static void zoomInto(DisplayObject& image) {
-        const double factor = 180 / std::max(image.width(), image.height());
-        image.scale(factor, factor);
-    }
 
-    Ref<Group> field_;
-    std::function<void(const std::string&)> say_;
+    StickerRowOptions options_;
 };
 
 }  // namespace
@@ -78,6 +100,7 @@ void TouchTrial::create() {
     makeButtons();
     makePages();
     makeField();
+    makeSlider();
     makeStickers();
 }
 
@@ -138,7 +161,7 @@ void TouchTrial::makePages() {
 
 // Each finger draws its own line of dots.
 void TouchTrial::makeField() {
-    const Ref<Rect> sheet = card(view(), 768, 1350, 1456, 700);
+    const Ref<Rect> sheet = card(view(), 768, 1300, 1456, 600);
     field_ = createIn<Group>(view());
     field_->name = "field";
     sheet->addTouchListener([this, sheet](TouchEvent& event) {
@@ -151,13 +174,25 @@ void TouchTrial::makeField() {
     });
 }
 
+void TouchTrial::makeSlider() {
+    const std::string pictures = "assets/images/scene/draw/tabs/images/";
+    const Ref<Slider> slider = createIn<Slider>(
+        view(), {.top = pictures + "top.png", .bottom = pictures + "bottom.png", .isHorizontal = true});
+    slider->x = 768;
+    slider->y = 1660;
+    slider->top->name = "size";
+    sliderMgr_.emplace(transMgr_, slider);
+}
+
 void TouchTrial::makeStickers() {
     card(view(), 768, 1860, 1496, 260, sunflower);
-    const Ref<StickerRow> row =
-        createIn<StickerRow>(view(), *field_, [this](const std::string& text) { say(text); });
+    const auto place = [this](const Ref<DisplayObject>& sticker) {
+        say("placed " + sticker->name);
+        sliderMgr_->setCurrentScaleTarget(sticker);
+    };
+    const Ref<StickerRow> row = createIn<StickerRow>(view(), {.field = field_, .onPlaced = place});
     row->x = 768;
     row->y = 1860;
-    row->name = "stickers";
     view().bringToFront(field_);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/app/events.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
+#include "engine/scene/scenes.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/start.h"
 
@@ -15,8 +16,10 @@ using namespace ruxi;
 
 namespace {
 
-TEST(WidgetsTest, TheTrialScreenAnswersAndLeavesNothingBehind) {
-    Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-widgets"});
+struct TrialTest : testing::TestWithParam<std::string> {};
+
+TEST_P(TrialTest, TheTrialScreenAnswersAndLeavesNothingBehind) {
+    Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-trial"});
     enterDeveloperScenes();
     ASSERT_TRUE(startProgram({}, "tour"));
     systemEvents().emit(SystemEvent::applicationStart);
@@ -24,15 +27,18 @@ TEST(WidgetsTest, TheTrialScreenAnswersAndLeavesNothingBehind) {
     int objects = 0;
     // The first visit makes what lasts for the whole run.
     for (const bool isFirst : {true, false}) {
-        gotoScene({"widgets"}, transition::forward());
+        gotoScene({GetParam()}, transition::forward());
         engine.advance(400);
-        std::ifstream lines(std::filesystem::path(__FILE__).replace_extension(".play"));
+        std::ifstream lines(std::filesystem::path(__FILE__).replace_filename(GetParam() + "_test.play"));
         ASSERT_TRUE(lines);
         ASSERT_EQ(Play(engine).run(lines), 0);
+        if (scenes().currentName() != "tour") gotoScene({"tour"}, transition::back());
         engine.advance(1000);
         if (isFirst) objects = RefCounted::liveObjects();
     }
     EXPECT_EQ(RefCounted::liveObjects(), objects);
 }
+
+INSTANTIATE_TEST_SUITE_P(, TrialTest, testing::Values("widgets", "touch"));
 
 }  // namespace
