@@ -152,6 +152,7 @@ void TouchTrial::makePages() {
                      [dots = dots_](PagerSlideView& pages) {
                          dots->render(pages.getCurrentPageNo(), pages.getTotalPageNum());
                      }});
+    pages_->name = "pages";
     pages_->x = 768;
     pages_->y = 650;
     pages_->onFlip.add([this] { say("page " + std::to_string(pages_->getCurrentPageNo())); });
@@ -193,6 +194,7 @@ void TouchTrial::makeStickers() {
     const Ref<StickerRow> row = createIn<StickerRow>(view(), {.field = field_, .onPlaced = place});
     row->x = 768;
     row->y = 1860;
+    row->picker().name = "row";
     view().bringToFront(field_);
 }
 
