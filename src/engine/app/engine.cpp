@@ -104,7 +104,8 @@ Engine::~Engine() {
 void Engine::tick() {
     detail::setTickCount(detail::tickCount() + 1);
     const double now = engineTime();
-    pollFileWork();
+    // Without a window the clock is turned by hand, and file work takes no time on it.
+    parts_->window ? pollFileWork() : finishFileWork();
     pollSounds();
     timers().tick(now);
     transitions().tick(now);

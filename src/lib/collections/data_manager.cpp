@@ -71,13 +71,22 @@ void DataManager::open(const std::string& key) {
 }
 
 bool DataManager::save(const std::string& name, const Json& value, Folder folder) {
+    return prepareSave(name, value, folder)();
+}
+
+std::function<bool()> DataManager::prepareSave(const std::string& name, const Json& value, Folder folder) {
     note(name, "save");
-    if (isNothing(value)) return false;
-    const std::string text = encodeJson(value);
-    if (!isForCipher(name, folder)) return saveFile(name, text, folder);
-    if (ciphers_.empty() || !saveFile(name + "_c", ciphers_.front().encipher(text))) return false;
-    deleteFile(name);  // its plain form, from another time
-    return true;
+    const auto refuse = [] { return false; };
+    if (isNothing(value)) return refuse;
+    std::string text = encodeJson(value);
+    if (!isForCipher(name, folder))
+        return [name, folder, text = std::move(text)] { return saveFile(name, text, folder); };
+    if (ciphers_.empty()) return refuse;
+    return [name, bytes = ciphers_.front().encipher(text)] {
+        if (!saveFile(name + "_c", bytes)) return false;
+        deleteFile(name);  // its plain form, from another time
+        return true;
+    };
 }
 
 std::optional<Json> DataManager::loadJson(const std::string& name, Folder folder) {

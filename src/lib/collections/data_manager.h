@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -30,6 +31,10 @@ class DataManager {
     // True once the value is safe on the disk. Null and false are not kept: they
     // would read like a missing file.
     bool save(const std::string& name, const Json& value, Folder folder = Folder::documents);
+    // The same for later: the answer writes the value as it is now, also beside the main
+    // thread.
+    std::function<bool()> prepareSave(const std::string& name, const Json& value,
+                                      Folder folder = Folder::documents);
 
     // Nothing when there is no such file, or no value in it.
     std::optional<Json> loadJson(const std::string& name, Folder folder = Folder::documents);

@@ -6,13 +6,17 @@
 
 namespace ruxi {
 
+std::string digestOf(std::string_view bytes, std::string_view prefix) {
+    Md5 digest;
+    digest.add(prefix);
+    digest.add(bytes);
+    return digest.finish();
+}
+
 std::optional<std::string> calculateMD5(const std::string& name, Folder folder) {
     const std::optional<std::string> bytes = readFile(name, folder);
     if (!bytes) return std::nullopt;
-    Md5 digest;
-    digest.add(app().settings.digestPrefix);
-    digest.add(*bytes);
-    return digest.finish();
+    return digestOf(*bytes, app().settings.digestPrefix);
 }
 
 }  // namespace ruxi

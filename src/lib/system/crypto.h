@@ -2,10 +2,14 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/files/folders.h"
 
 namespace ruxi {
+
+// The digest that signs some bytes, under the settings' digest prefix.
+std::string digestOf(std::string_view bytes, std::string_view prefix);
 
 // The digest that signs a drawing's file: MD5 of the settings' digest prefix and
 // all bytes of the file. Nothing when it cannot be read.

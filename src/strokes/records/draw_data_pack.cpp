@@ -6,7 +6,7 @@ namespace ruxi {
 
 namespace {
 
-constexpr std::uint8_t streamVersion = 2, wholeVersion = 1;
+constexpr std::uint8_t wholeVersion = 1;
 
 }  // namespace
 

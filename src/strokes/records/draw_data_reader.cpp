@@ -61,9 +61,20 @@ DrawRecord DrawDataReader::read() {
     if (position_ + 1 >= stream_.size()) return {};
     ByteReader bytes(std::string_view(stream_).substr(position_));
     const DrawRecord record = take(bytes);
-    position_ = stream_.size() - bytes.left().size();
     isDamaged_ = record.kind == Kind::error;
+    if (!isDamaged_) position_ = stream_.size() - bytes.left().size();
     return record;
+}
+
+std::string wholeRecords(std::string stream) {
+    if (stream.empty() || stream[0] != streamVersion) return "";
+    DrawDataReader reader(stream);
+    for (Kind kind = Kind::point; kind != Kind::end && kind != Kind::error;) kind = reader.read().kind;
+    std::size_t end = reader.position();
+    // A last single byte is not read, but it may be a record.
+    if (end + 1 == stream.size() && static_cast<std::uint8_t>(stream[end]) == stepEndRecord) ++end;
+    stream.resize(end);
+    return stream;
 }
 
 }  // namespace ruxi

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <utility>
 
@@ -33,11 +34,17 @@ class DrawDataReader {
     explicit DrawDataReader(std::string stream) : stream_(std::move(stream)) {}
 
     DrawRecord read();
+    // Behind the last record that was read whole.
+    std::size_t position() const { return position_; }
 
   private:
     std::string stream_;
     std::size_t position_ = 1;  // behind the version
     bool isDamaged_ = false;
 };
+
+// A stream up to its last whole record, so that others can follow: the program may have
+// been ended while it wrote. Empty when it is no stream.
+std::string wholeRecords(std::string stream);
 
 }  // namespace ruxi

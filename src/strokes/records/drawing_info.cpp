@@ -166,6 +166,13 @@ Json toJson(const DrawingInfo& info) {
     if (!info.courseFile.empty()) value["courseFile"] = info.courseFile;
     if (info.bounds) value["bounds"] = toJson(*info.bounds);
     if (info.paintBounds) value["paintBounds"] = toJson(*info.paintBounds);
+    if (info.picturedBytes > 0) value["picturedBytes"] = info.picturedBytes;
+    return value;
+}
+
+Json toJson(const DrawingDocument& document) {
+    Json value = {{"info", toJson(document.info)}, {"editTimes", document.editTimes}, {"version", 1}};
+    if (!document.fromTpl.empty()) value["fromTpl"] = document.fromTpl;
     return value;
 }
 
@@ -185,6 +192,8 @@ DrawingInfo readDrawingInfo(const Json& value) {
     info.courseFile = bareName(field(value, "courseFile"), "");
     info.version = textOr(field(value, "version"), info.version);
     info.type = textOr(field(value, "type"), info.type);
+    info.picturedBytes =
+        static_cast<std::size_t>(std::clamp(numberOr(field(value, "picturedBytes"), 0), 0.0, 1e9));
     return info;
 }
 

@@ -53,6 +53,9 @@ struct DrawingInfo {
     std::string courseFile;              // the same, or empty
     std::string version = "2.0";
     std::string type = "tutorial_draw";
+    // So much of the stream shows in the pictures, which can't be made from it: strokes
+    // of an older drawing got lost. Most drawings can be, and say 0.
+    std::size_t picturedBytes = 0;
 
     bool isRemote() const { return type.starts_with("remote"); }  // drawn by two
 };
@@ -67,6 +70,7 @@ struct DrawingDocument {
     std::string fromTpl;  // the role of its course, or empty
     int editTimes = 0;
 };
+Json toJson(const DrawingDocument& document);
 // Nothing when there is no such document, or it is damaged.
 std::optional<DrawingDocument> loadDrawing(const std::string& path, Folder folder = Folder::documents);
 // The path of a file beside another.

@@ -11,6 +11,9 @@
 
 namespace ruxi {
 
+// The first byte of the stream that grows while a child draws.
+inline constexpr std::uint8_t streamVersion = 2;
+
 // A byte from firstCode to lastCode begins a record; any other is the first one
 // of a point.
 enum StreamCode : std::uint8_t {
