@@ -194,8 +194,11 @@ class Colouring {
         bool forward;
     };
 
+    bool isFine() const { return crayon < 40; }  // small areas are filled to the line, and more firmly
+
     void colourIn(const Room& room) {
-        const double reach = std::hypot(box.width(), box.height()) / 2, gap = 0.54 * crayon;
+        const double reach = std::hypot(box.width(), box.height()) / 2,
+                     gap = (isFine() ? 0.45 : 0.54) * crayon;
         const double slope = (-38 + 10 * (random.next() - 0.5)) * std::numbers::pi / 180;
         const Point along{std::cos(slope), std::sin(slope)};
         const Point middle{(box.left + box.right) / 2, (box.top + box.bottom) / 2};
@@ -246,7 +249,7 @@ class Colouring {
     }
 
     void followEdge(const Line& line) {
-        const double inside = (crayon < 40 ? 0.38 : 0.45) * crayon;  // small areas are filled to the line
+        const double inside = (isFine() ? 0.38 : 0.45) * crayon;
         const Room room(area.edges, box, 1.8 * inside);
         const std::vector<Point> points = spaced(line.points, kStep);
         std::vector<std::vector<Point>> pieces[2];

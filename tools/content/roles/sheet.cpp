@@ -50,13 +50,19 @@ void writeRoleSheet(const Role& role, const fs::path& resources, const HouseStyl
     const auto add = [&](const std::string& name, const std::vector<int>& choice, double scale) {
         cells.push_back(wholeCell(name, assemble(mix(role, figures, choice), std::ref(album)).scaled(scale)));
     };
-    for (int i = 0; i < int(figures.size()); ++i)
-        add(std::to_string(i) + ".svg", std::vector<int>(role.parts.size(), i), kWhole);
+    std::set<std::vector<int>> shown;
+    for (const Figure& figure : figures) {
+        const std::vector<int> whole(role.parts.size(), figure.number);
+        size_t steps = 0;
+        for (const auto& [bone, piece] : figure.pieces) steps += piece.recording.outline.size();
+        add(std::to_string(figure.number) + ".svg  " + std::to_string(steps) + " steps", whole, kWhole);
+        shown.insert(whole);
+    }
     Random random(role.name.size());
     std::vector<int> choice(role.parts.size());
-    for (int i = 0; i < kMixtures && figures.size() > 1; ++i) {
+    for (int tries = 0; tries < 200 && shown.size() < figures.size() + kMixtures; ++tries) {
         for (int& number : choice) number = random.whole(0, int(figures.size()) - 1);
-        add(nameOf(choice), choice, kMixed);
+        if (shown.insert(choice).second) add(nameOf(choice), choice, kMixed);
     }
     std::string title = "roles/" + role.name + "   mixtures:";
     for (const Part& part : role.parts) title += " " + part.type;
