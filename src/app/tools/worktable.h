@@ -40,6 +40,7 @@ class Worktable : public Group {
 
   protected:
     void build() override;
+    void onRemove() override { page_.slider = nullptr; }
 
   private:
     // Buttons of which one is chosen.
