@@ -6,6 +6,7 @@
 #include "engine/app/events.h"
 #include "engine/app/options.h"
 #include "engine/dialogs/alert.h"
+#include "engine/files/folder_exchange.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
 #include "lib/graphics/pictures.h"
@@ -51,6 +52,7 @@ void openFirstScreen(const Start& start) {
 void finishStart(const std::shared_ptr<const Start>& start) {
     start->services.askAgreement([start] {
         start->services.openInstallId();
+        restoreFolders("data");  // of drawings, that a crash left half-way
         deleteDeferred();
         reportErrors(start->services.reportError);
         repeatFill(defaultBackground(), "assets/images/bg_texture.jpg");

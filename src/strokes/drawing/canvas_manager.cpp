@@ -142,11 +142,11 @@ NewRecords CanvasManager::recordAll() {
 }
 
 bool CanvasManager::hasNoRecord() const {
-    return outlineCanvas().isEmpty() && colorCanvas().isEmpty();
+    return outlineCanvas().isEmpty() && colorCanvas().isEmpty() && !arePicturesCounted_;
 }
 
 bool CanvasManager::checkHasBounds() const {
-    return outlineCanvas().getRecordBound() || colorCanvas().getRecordBound();
+    return outlineCanvas().getRecordBound() || colorCanvas().getRecordBound() || arePicturesCounted_;
 }
 
 // --- Drawing, and placing stickers
@@ -234,6 +234,7 @@ Bounds CanvasManager::getRecordBound(const BoundsOptions& which) const {
     const std::optional<Bounds> color = colorCanvas().getRecordBound();
     Bounds all = outline ? *outline : color.value_or(options_.drawingBounds);
     if (color && !which.outlineOnly) all = all.united(*color);
+    if (arePicturesCounted_) all = all.united(options_.drawingBounds);
     if (which.clip) all = cut(all, *which.clip);
     if (!which.noStickers)
         for (const Ref<Sticker>& sticker : attachments()) all = all.united(boundsOf(*sticker));

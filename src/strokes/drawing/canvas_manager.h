@@ -111,6 +111,8 @@ class CanvasManager : public Group {
     // finished, its pictures. Answers whether both canvases got theirs: their strokes
     // need no painting then.
     bool edit(const std::string& dataDir, Folder folder, bool isTemporary);
+    // The restored pictures show more than the strokes tell: they count as drawn.
+    void countPictures() { arePicturesCounted_ = true; }
     std::string fromTpl;
     int editTimes = 0;
     DrawingInfo toData() const;
@@ -152,7 +154,7 @@ class CanvasManager : public Group {
 
     Placement colouringTransform_;
     std::optional<Bounds> artworkBounds_, paintingBounds_;
-    bool isPaintReady_ = false;
+    bool isPaintReady_ = false, arePicturesCounted_ = false;
 
     double nextStepTimer_ = 5000;  // ms
     bool countStarted_ = false, hasDrawData_ = false, isPaused_ = false;

@@ -1,0 +1,120 @@
+#include "app/ui/scene_tutorial_draw/custom_page.h"
+
+#include <algorithm>
+
+#include "engine/input/touches.h"
+#include "lib/system/screen.h"
+#include "lib/system/storage_status.h"
+
+namespace ruxi {
+
+CustomPage::CustomPage(MyScene& scene, DrawingSound& sound, const TutorialDrawParams& params)
+    : scene_(scene),
+      sound_(sound),
+      saver_(std::make_unique<DrawingSaver>(SavedDrawing{params.dataDir, params.type})),
+      mode_(createDrawMode(params)) {}
+
+void CustomPage::build() {
+    // A child can't help it: once is enough.
+    saver_->onFailure = [this] {
+        if (!std::exchange(hasToldOfFailure_, true)) showHint(storageHint);
+    };
+    canvasLayer_ = mode_->createCanvasLayer(*this);
+    canvasLayer_->cleanTheWorkspaceWhenDrawing();
+    worktable_ = createIn<Worktable>(*this, *this, *canvasLayer_);
+    makeSteps();
+    top_ = createIn<Group>(*this);
+    makeColorPanelMask();
+    mode_->start(*this);
+}
+
+void CustomPage::onRemove() {
+    saver_.reset();  // when all is written: the next screen may read it
+}
+
+// --- Drawing, then placing stickers
+
+void CustomPage::makeSteps() {
+    stepController_ = createIn<StepController>(
+        *this, scene_,
+        StepControllerOptions{
+            .steps = {{.prepare = [this] { prepareToDraw(); }},
+                      {.prepare = [this] { prepareToAttach(); }, .waitsForPage = false, .canLeave = false}},
+            .onFinish = [this] { onFinish.emit(); },
+            .onHomeBack = [this] { onHomeBack.emit(); }});
+}
+
+void CustomPage::prepareToDraw() {
+    worktable_->prepareToDraw();
+    worktable_->show();
+    canvasLayer_->prepareToDraw();
+}
+
+void CustomPage::prepareToAttach() {
+    worktable_->prepareToAttach();
+    worktable_->show();
+    canvasLayer_->prepareToAttach();
+}
+
+bool CustomPage::showNextStep() {
+    const bool canGo = !canvasLayer_->hasNoRecord();
+    stepController_->hideBack();
+    stepController_->setCanGoToNextStep(canGo);
+    return canGo;
+}
+
+// Over the tray: a hand that rests there while the child draws changes nothing. After
+// three touches it was meant.
+void CustomPage::makeColorPanelMask() {
+    const Screen area = screen();
+    const double top = canvasLayer_->getBounds().yMax;
+    const Ref<Rect> mask = createIn<Rect>(*this, area.CX, (top + area.B) / 2, area.RW, area.B - top);
+    mask->isVisible = false;
+    mask->isHitTestable = true;
+    mask->addTouchListener([this](TouchEvent& event) {
+        if (!maskTouches_) return false;
+        constexpr int meant = 3;
+        if (++*maskTouches_ == meant) maskTouches_.reset();
+        touches().cancelTouch(event);
+        return true;
+    });
+}
+
+// --- Keeping it
+
+DrawingDocument CustomPage::document() const {
+    return {canvasLayer_->toData(), canvasLayer_->fromTpl, canvasLayer_->editTimes};
+}
+
+void CustomPage::quickSave() {
+    if (!canvasLayer_->hasNoRecord()) saver_->quickSave(document());
+}
+
+Ref<Image> CustomPage::captureDraw() const {
+    const Ref<CanvasTexture> picture = canvasLayer_->createPicture();
+    if (!picture) return nullptr;
+    return new Image(Picture(picture), picture->width(), picture->height());
+}
+
+void CustomPage::saveToFile(std::function<void(bool)> done) {
+    constexpr double widestThumbnail = 896;
+    for (MultitouchCanvas* canvas : {&canvasLayer_->outlineCanvas(), &canvasLayer_->colorCanvas()})
+        canvas->endAllFingers();
+    DrawingSaver::Pictures pictures{capturePixels(*canvasLayer_->outlineCanvas().texture()),
+                                    capturePixels(*canvasLayer_->colorCanvas().texture())};
+    if (const Ref<Image> drawing = captureDraw())
+        pictures[2] = captureObject(*drawing, std::min(1.0, widestThumbnail / drawing->width()));
+    DrawingDocument saved = document();
+    ++saved.editTimes;
+    saver_->save(saved, std::move(pictures), [this, done = std::move(done)](bool isSafe) {
+        if (isSafe) ++canvasLayer_->editTimes;
+        done(isSafe);
+    });
+}
+
+void CustomPage::onSystemResume() {
+    for (MultitouchCanvas* canvas : {&canvasLayer_->outlineCanvas(), &canvasLayer_->colorCanvas()})
+        canvas->texture()->redraw();
+}
+
+}  // namespace ruxi

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "app/tools/worktable.h"
+#include "app/ui/scene_tutorial_draw/draw_mode.h"
+#include "app/ui/scene_tutorial_draw/drawing_saver.h"
+#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "lib/ui/step_controller.h"
+
+namespace ruxi {
+
+// A sheet with all tools around it, that keeps itself. First the child draws, then it
+// places stickers; a mode says what it begins with.
+class CustomPage : public Group, public ToolPage {
+  public:
+    // The screen outlives its page.
+    CustomPage(MyScene& scene, DrawingSound& sound, const TutorialDrawParams& params);
+
+    Signal<> onFinish, onHomeBack;  // the child is done, or wants to leave
+
+    // For modes.
+    CanvasManager& canvasLayer() const { return *canvasLayer_; }
+    DrawingSaver& saver() const { return *saver_; }
+    void prepareToDraw();
+    void prepareToAttach();
+    // Stickers that are there already can be dragged.
+    void adoptAttachments() { worktable_->adoptAttachments(); }
+
+    // The drawing with some border.
+    Ref<Image> captureDraw() const;
+    // Something was changed, and there is something to keep.
+    bool hasChanges() const { return saver_->hasQuickSaved() && !canvasLayer_->hasNoRecord(); }
+    // Keeps all of it, with its pictures. Answers whether that worked; if not, the child
+    // can go on.
+    void saveToFile(std::function<void(bool)> done);
+
+    void onSystemResume();
+
+    Context& context() override { return scene_; }
+    DrawingSound& sound() override { return sound_; }
+    Group& top() override { return *top_; }
+    void hide() override { stepController_->hide(); }
+    void show(double delay) override { stepController_->show(delay); }
+    void activateColorPannelMask() override { maskTouches_ = 0; }
+    void deactivateColorPannelMask() override { maskTouches_.reset(); }
+    void quickSave() override;
+    bool showNextStep() override;
+
+  protected:
+    void build() override;
+    void onRemove() override;
+
+  private:
+    void makeSteps();
+    void makeColorPanelMask();
+    DrawingDocument document() const;
+
+    MyScene& scene_;
+    DrawingSound& sound_;
+    std::unique_ptr<DrawingSaver> saver_;
+    std::unique_ptr<DrawMode> mode_;
+    bool hasToldOfFailure_ = false;
+
+    Ref<CanvasManager> canvasLayer_;
+    Ref<Worktable> worktable_;
+    Ref<StepController> stepController_;
+    Ref<Group> top_;
+    std::optional<int> maskTouches_;  // while the mask over the tray is active
+};
+
+}  // namespace ruxi

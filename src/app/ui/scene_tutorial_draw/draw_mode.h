@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+
+#include "strokes/drawing/canvas_manager.h"
+
+namespace ruxi {
+
+class CustomPage;
+struct TutorialDrawParams;
+
+// What a drawing page begins with, and how it leads the child from there.
+class DrawMode {
+  public:
+    virtual ~DrawMode() = default;
+    // Makes the page's canvases, with all that is on them at first.
+    virtual Ref<CanvasManager> createCanvasLayer(CustomPage& page) = 0;
+    // The tools are there too.
+    virtual void start(CustomPage& page) = 0;
+};
+
+// An empty sheet, a saved drawing: whatever the parameters ask for.
+std::unique_ptr<DrawMode> createDrawMode(const TutorialDrawParams& params);
+
+}  // namespace ruxi

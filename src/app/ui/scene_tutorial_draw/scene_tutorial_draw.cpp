@@ -1,0 +1,100 @@
+#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+
+#include <utility>
+
+#include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "lib/collections/data_manager.h"
+#include "lib/config/app.h"
+#include "lib/graphics/display.h"
+#include "lib/graphics/pictures.h"
+#include "lib/popups/draw_complete.h"
+#include "lib/popups/loading.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/system/logger.h"
+#include "lib/system/logo.h"
+#include "lib/system/storage_status.h"
+
+namespace ruxi {
+
+SceneTutorialDraw::SceneTutorialDraw() = default;
+SceneTutorialDraw::~SceneTutorialDraw() = default;
+
+void SceneTutorialDraw::onCreate() {
+    const Ref<Rect> paper = addFullScreenColorBackground(view(), Colour{});
+    repeatFill(*paper, "assets/images/scene/game/grid.png");
+    sound_.init();
+    sound_.fadeCommonBg();
+
+    TutorialDrawParams params = info<TutorialDrawParams>();
+    if (!params.dataDir.empty() && !SavedDrawing{params.dataDir, params.type}.isSafe()) {
+        Log.error("no folder of a drawing: " + params.dataDir);
+        params.dataDir.clear();
+    }
+    page_ = createIn<CustomPage>(view(), *this, sound_, params);
+    page_->onFinish.add([this] { go(); });
+    page_->onHomeBack.add([this] { back(); });
+    if (app().pf.isNeedToRestoreOnResume) app().onResumeCustom = [this] { page_->onSystemResume(); };
+    timerMgr.setTimeout(100, [] { loading::destroy(); });
+}
+
+void SceneTutorialDraw::onShow(ScenePhase phase) {
+    if (phase == ScenePhase::did) destroyLogo([] {});
+}
+
+void SceneTutorialDraw::onHide(ScenePhase phase) {
+    if (phase != ScenePhase::will) return;
+    app().onResumeCustom = nullptr;
+    sound_.destroy();
+    std::exchange(page_, nullptr)->removeSelf();
+}
+
+void SceneTutorialDraw::go() {
+    const Ref<Image> drawing = page_->captureDraw();
+    if (!drawing) return;
+    const Ref<DrawComplete> popup = createIn<DrawComplete>(
+        view(), *this,
+        DrawCompleteOptions{.drawing = drawing,
+                            .realWH = Vec2{drawing->width(), drawing->height()},
+                            .onBack = [this] { loading::start([this] { finish(); }); }});
+    popup->popupMotion->popup();
+}
+
+void SceneTutorialDraw::finish() {
+    if (!page_) return;
+    page_->saveToFile([this](bool isSafe) {
+        if (!isSafe) return showHint(storageHint, [] { loading::destroy(); });
+        const char* const counter = "course_build_record";
+        const Json count = Data.loadJson(counter).value_or(0);
+        Data.save(counter, count.is_number_integer() ? count.get<int>() + 1 : 1);
+        gotoPrevScene();
+    });
+}
+
+void SceneTutorialDraw::back() {
+    loading::start([this] {
+        if (!page_) return;
+        if (!page_->hasChanges()) return gotoPrevScene();
+        page_->saveToFile([this](bool) { gotoPrevScene(); });
+    });
+}
+
+void SceneTutorialDraw::gotoPrevScene() {
+    sound_.restoreCommonBg();
+    const std::string& previous = scenes().previousName();
+    const auto isOneOf = [&previous](std::initializer_list<const char*> words) {
+        return std::ranges::any_of(
+            words, [&previous](const char* word) { return previous.find(word) != std::string::npos; });
+    };
+    PageParams list{info<TutorialDrawParams>().pageNo};
+    if (page_->saver().hasQuickSaved()) {
+        // It hangs on the first page now.
+        list.pageNo = 1;
+        setVariable("galleryPageNo", 1);
+    }
+    const SceneEntry<PageParams>& target = isOneOf({"gallery"})                          ? scene_info::gallery
+                                           : isOneOf({"items", "morphing", "mini_game"}) ? scene_info::items
+                                                                                         : scene_info::home;
+    gotoScene(target(list), transition::back());
+}
+
+}  // namespace ruxi

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "app/tools/drawing_sound.h"
+#include "lib/scenes/my_scene.h"
+#include "lib/scenes/scene_info.h"
+
+namespace ruxi {
+
+class CustomPage;
+
+// Without any of these the screen opens an empty sheet.
+struct TutorialDrawParams {
+    int pageNo = 1;  // of the list that the screen returns to
+
+    // A saved drawing to go on with: its folder, "data/", name and "/", and the type
+    // of its entry in the list of saved drawings.
+    std::string dataDir, type;
+
+    // Something to draw on: a picture, or a layout ("…layout.json").
+    std::string objectFile;
+};
+
+// The one screen on which a child draws with all tools. It keeps the drawing after
+// every stroke, and returns to where the child came from.
+class SceneTutorialDraw : public MyScene {
+  public:
+    SceneTutorialDraw();
+    ~SceneTutorialDraw() override;
+
+  protected:
+    void onCreate() override;
+    void onShow(ScenePhase phase) override;
+    void onHide(ScenePhase phase) override;
+
+  private:
+    // The child says that it is finished, or only wants to leave.
+    void go();
+    void back();
+    void finish();
+    void gotoPrevScene();
+
+    DrawingSound sound_;
+    Ref<CustomPage> page_;  // while the screen is shown
+};
+
+}  // namespace ruxi
