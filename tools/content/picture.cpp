@@ -49,7 +49,7 @@ void appendPng(png_structp png, png_bytep data, size_t size) {
     throw std::runtime_error(std::string("PNG: ") + message);
 }
 
-std::string pngBytes(const Picture& picture) {
+std::string pngBytes(const Picture& picture, bool isGrainy) {
     const int width = picture.width(), height = picture.height();
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, pngFailed, nullptr);
     png_infop info = png_create_info_struct(png);
@@ -58,7 +58,8 @@ std::string pngBytes(const Picture& picture) {
     png_set_IHDR(png, info, width, height, 8, PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE,
                  PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
     png_set_compression_level(png, 5);
-    png_set_filter(png, 0, PNG_FILTER_SUB);  // large flat areas: quick, and as small as trying all filters
+    // For large flat areas this is quick, and as small as trying all filters.
+    png_set_filter(png, 0, isGrainy ? PNG_FILTER_NONE : PNG_FILTER_SUB);
     png_write_info(png, info);
     std::vector<uint8_t> line(size_t(width) * 4);
     for (int y = 0; y < height; ++y) {
@@ -144,8 +145,8 @@ Picture readJpeg(const fs::path& file) {
 
 }  // namespace
 
-void writePicture(const Picture& picture, const fs::path& file) {
-    writeFile(file, file.extension() == ".jpg" ? jpegBytes(picture) : pngBytes(picture));
+void writePicture(const Picture& picture, const fs::path& file, bool isGrainy) {
+    writeFile(file, file.extension() == ".jpg" ? jpegBytes(picture) : pngBytes(picture, isGrainy));
 }
 
 Picture readPicture(const fs::path& file) {

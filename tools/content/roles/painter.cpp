@@ -2,6 +2,7 @@
 
 #include <stdlib.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <future>
@@ -41,13 +42,19 @@ ruxi::Pixels painted(const Recording& recording) {
     return std::move(*pixels);
 }
 
+// The grain of a crayon fills a file with numbers that no eye tells apart: coarser ones take less than half
+// the room.
+uint32_t coarse(uint32_t value, uint32_t step) {
+    return std::min(255u, (value + step / 2) / step * step);
+}
+
 Picture toPicture(const ruxi::Pixels& pixels) {
     Picture picture(pixels.width, pixels.height);
     const unsigned char* from = pixels.rgba.data();
     for (int y = 0; y < pixels.height; ++y) {
         for (int x = 0; x < pixels.width; ++x, from += 4) {
-            const uint32_t alpha = from[3];
-            const auto part = [&](int i) { return (from[i] * alpha + 127) / 255; };
+            const uint32_t alpha = coarse(from[3], 17);
+            const auto part = [&](int i) { return (coarse(from[i], 8) * alpha + 127) / 255; };
             picture.row(y)[x] = alpha << 24 | part(0) << 16 | part(1) << 8 | part(2);
         }
     }

@@ -86,11 +86,11 @@ void makeCharacter(const Workshop& shop, int number) {
         const Recording& recording = figure.at(bone).recording;
         writeFile(shop.file("record_data", name + ".json"), recording.toJson());
         Picture picture = shop.painter->paint(recording);
-        writePicture(picture, shop.file("record_images", name + ".png"));
+        writePicture(picture, shop.file("record_images", name + ".png"), true);
         pictures.emplace(name, std::move(picture));
     }
     writePicture(thumbnail(shop, figure, pictures),
-                 shop.file("record_thumbs", "skeleton" + suffixOf(number) + ".png"));
+                 shop.file("record_thumbs", "skeleton" + suffixOf(number) + ".png"), true);
     writeFile(shop.file("export", "skeleton" + suffixOf(number) + ".json"),
               skeletonOf(shop.role, figure).dump(1));
     writeFile(shop.file("export", "psd" + suffixOf(number) + ".json"),
