@@ -39,9 +39,13 @@ constexpr int mostTicksAtOnce = 5;
 // All that a person sees, for a target of so many pixels.
 void listScreen(DrawList& list, int pixelWidth, int pixelHeight) {
     list.clear();
-    Painter painter(list, viewport().toWindow(pixelWidth, pixelHeight));
+    const Transform toWindow = viewport().toWindow(pixelWidth, pixelHeight), toContent = toWindow.inverse();
+    Painter painter(list, toWindow);
+    // The background also lies beside the screen, where the window is wider.
+    const Vec2 start = toContent.apply(Vec2{0, 0}),
+               end = toContent.apply(Vec2{static_cast<double>(pixelWidth), static_cast<double>(pixelHeight)});
+    painter.box(Fill(captureBackground()), Colour(), {start.x, start.y, end.x, end.y});
     painter.pushClip(viewport().visibleArea());
-    painter.box(Fill(captureBackground()), Colour(), viewport().visibleArea());
     stage().paint(painter);
     dialogLayer().paint(painter);
     painter.popClip();

@@ -56,6 +56,7 @@ void finishStart(const std::shared_ptr<const Start>& start) {
         deleteDeferred();
         reportErrors(start->services.reportError);
         repeatFill(defaultBackground(), "assets/images/bg_texture.jpg");
+        setBackground(Colour::fromHex("fbf6ea"));  // the same paper beside a screen in a wide window
         openFirstScreen(*start);
     });
 }
