@@ -19,7 +19,7 @@ double orElse(double size, double other) {
 Ref<Rect> createReplayPanel(Group& parent) {
     const Screen area = screen();
     const Ref<Rect> panel = createIn<Rect>(parent, area.CX, area.CY, area.RW, area.RH);
-    panel->setFillColor(Colour::fromHex("e4e4e4"));
+    panel->setFillColor(Colour::fromHex("fbf6ea"));  // paper
     blockTouches(*panel);
     return panel;
 }
@@ -31,7 +31,7 @@ Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& con
                                       .onPress = [&context] { context.sndMgr.tap(); },
                                       .onRelease = [onClose] { onClose(); },
                                       .touchRange = {}});
-    constexpr double inset = 0.35;  // of its size
+    constexpr double inset = 0.7;  // of its size
     button->x = panel.x + panel.width() / 2 - inset * button->width();
     button->y = panel.y - panel.height() / 2 + inset * button->height();
     return button;

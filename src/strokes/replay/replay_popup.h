@@ -22,7 +22,7 @@ struct ReplayPopupOptions {
     bool isBare = false;                  // lies in a popup that has a panel and a cross already
 };
 
-// Replays a document over the screen, one player after the other, on a grey panel
+// Replays a document over the screen, one player after the other, on a panel
 // that lets no touch through. What lies around the strokes is added on request.
 class ReplayPopup : public Group {
   public:
@@ -72,7 +72,7 @@ class ReplayPopup : public Group {
     Context context_;
 };
 
-// The grey panel of a replay, the full screen unless it has a size.
+// The panel of a replay, the full screen unless it has a size.
 Ref<Rect> createReplayPanel(Group& parent);
 // The cross in the top right corner of a panel.
 Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& context, Callback<> onClose);
