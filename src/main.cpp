@@ -2,6 +2,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/scenes.h"
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/base/error.h"
@@ -11,8 +12,9 @@ namespace {
 
 int runProgram(const ruxi::Options& options) {
     ruxi::Engine engine(options);
+    ruxi::enterScenes();
     ruxi::enterDeveloperScenes();
-    if (!ruxi::startProgram(options, "tour")) return 2;
+    if (!ruxi::startProgram(options, "home")) return 2;
     if (!options.headless) return engine.run();
     if (options.play.empty() || options.play == "-") return engine.play(std::cin);
     std::ifstream lines(options.play);

@@ -1,0 +1,17 @@
+#include "app/scenes.h"
+
+#include "app/ui/scene_gallery/scene_gallery.h"
+#include "app/ui/scene_home/scene_home.h"
+#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/scene/scenes.h"
+#include "lib/scenes/scene_info.h"
+
+namespace ruxi {
+
+void enterScenes() {
+    scenes().enter(scene_info::home.name, [] { return Ref<Scene>(new SceneHome); });
+    scenes().enter(scene_info::gallery.name, [] { return Ref<Scene>(new SceneGallery); });
+    scenes().enter(scene_info::tutorial_draw.name, [] { return Ref<Scene>(new SceneTutorialDraw); });
+}
+
+}  // namespace ruxi

@@ -1,0 +1,53 @@
+#include "app/ui/saved_drawings.h"
+
+#include <algorithm>
+
+#include "lib/collections/data_manager.h"
+
+namespace ruxi {
+
+namespace {
+
+const char* const listName = "saved.data";
+const char* const deletedName = "delete.data";
+
+std::string textOf(const Json& entry, const char* key) {
+    return entry.is_object() && entry.contains(key) && entry[key].is_string() ? entry[key].get<std::string>()
+                                                                              : "";
+}
+
+std::string folderOf(const Json& entry) {
+    return "data/" + textOf(entry, "name");
+}
+
+Json loadList(const char* name) {
+    Json list = Data.loadJson(name).value_or(Json::array());
+    return list.is_array() ? list : Json::array();
+}
+
+}  // namespace
+
+SavedDrawings::SavedDrawings() : entries_(loadList(listName)) {
+    for (auto entry = entries_.rbegin(); entry != entries_.rend(); ++entry) {
+        const SavedDrawing drawing{folderOf(*entry) + "/", textOf(*entry, "type")};
+        if (drawing.isSafe()) all_.push_back(drawing);
+    }
+}
+
+bool SavedDrawings::remove(const SavedDrawing& drawing) {
+    const std::string folder = drawing.dataDir.substr(0, drawing.dataDir.size() - 1);
+    Json rest = Json::array();
+    std::ranges::copy_if(entries_, std::back_inserter(rest),
+                         [&folder](const Json& entry) { return folderOf(entry) != folder; });
+    // The list comes first: what it still names must not lose its files.
+    if (!Data.save(listName, rest)) return false;
+    entries_ = std::move(rest);
+    Json deleted = loadList(deletedName);
+    deleted.push_back(folder);
+    Data.save(deletedName, deleted);
+    std::erase_if(all_,
+                  [dataDir = drawing.dataDir](const SavedDrawing& each) { return each.dataDir == dataDir; });
+    return true;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "lib/system/context.h"
+#include "strokes/replay/multitouch_record_preview.h"
+
+namespace ruxi {
+
+// Plays a saved drawing again, stroke by stroke, over the whole screen; then its
+// stickers come back. For drawings without a course beside them.
+class Preview : public Group {
+  public:
+    // By the path of the drawing's "data.json".
+    explicit Preview(std::string path) : path_(std::move(path)) {}
+
+    void popup(Callback<> done = {}) { fadeIn(this, context_.transMgr, std::move(done)); }
+    void play() { preview_->play(); }
+
+  protected:
+    void build() override;
+
+  private:
+    void close();
+
+    std::string path_;
+    Ref<MultitouchRecordPreview> preview_;
+    Context context_;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,283 @@
+#include "app/ui/scene_gallery/scene_gallery.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/ui/corner_buttons.h"
+#include "app/ui/drawing_picture.h"
+#include "app/ui/scene_gallery/paint_preview.h"
+#include "app/ui/scene_gallery/preview.h"
+#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/display/image.h"
+#include "engine/display/text.h"
+#include "engine/files/file.h"
+#include "lib/config/app.h"
+#include "lib/config/hints.h"
+#include "lib/motion/animation.h"
+#include "lib/popups/loading.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/system/layers.h"
+#include "lib/system/storage_status.h"
+#include "lib/system/touch_blockers.h"
+#include "lib/ui/widget.h"
+#include "lib/ui/widget_helper.h"
+#include "strokes/replay/record_compare_preview.h"
+
+namespace ruxi {
+
+namespace {
+
+const std::string frameImage = "assets/images/scene/gallery/frame1.png";
+const std::string buttons = "assets/images/buttons/";
+const char* const pageVariable = "galleryPageNo";
+
+constexpr double cellGap = 100, topMargin = 180, bottomMargin = 120;
+constexpr double frameBorder = 32;
+constexpr double slideTime = 200;
+constexpr std::array<double, 4> tilts{0, 1, 0.5, -1};  // degrees, by the place on the page
+const Colour ink = Colour::fromHex("4a2f3a");
+
+}  // namespace
+
+void SceneGallery::onCreate() {
+    setGameBackScene();
+    sound_.init();
+    music_.emplace();
+    drawings_.emplace();
+    mode_ = Mode::normal;
+    if (drawings_->all().empty()) {
+        welcome();
+    } else {
+        addGrid();
+        addModeSwitches();
+    }
+    addBackButton();
+    timerMgr.setTimeout(100, [] { loading::destroy(); });
+}
+
+void SceneGallery::onHide(ScenePhase phase) {
+    if (phase != ScenePhase::will) return;
+    if (refPreview_) refPreview_->removeSelf();
+    music_.reset();
+    sound_.destroy();
+}
+
+void SceneGallery::onDestroy() {
+    scrollView_ = nullptr;
+    pageNumber_ = nullptr;
+    showCapture_ = showDelete_ = nullptr;
+    refPreview_ = nullptr;
+    thumbnails_.keepOnly({});
+}
+
+// --- What lies on the screen
+
+void SceneGallery::addGrid() {
+    const Screen area = screen();
+    const PictureSize frame = *recordedSize(frameImage);
+    const double cellW = frame.width + cellGap;
+    const int rows = area.RH / frame.width > 4.4 ? 3 : 2,
+              columns = std::max(2, static_cast<int>(area.RW / cellW));
+    const auto render = [this, perPage = rows * columns](Group& cell, const PagerSlideViewCell& place) {
+        cell.rotation = tilts[place.index % perPage % tilts.size()];
+        renderCell(cell, place);
+    };
+    pageNumber_ = createIn<Text>(view(), {.size = 65, .font = Font::systemBold, .colour = ink});
+    scrollView_ =
+        createIn<PagerSlideView>(view(), {.width = area.RW,
+                                          .height = area.RH,
+                                          .rows = rows,
+                                          .columns = columns,
+                                          .totalRecordNum = static_cast<int>(drawings_->all().size()),
+                                          .margins = {.top = topMargin, .bottom = bottomMargin},
+                                          .cellW = cellW,
+                                          .cellH = frame.height + cellGap,
+                                          .lazyLoading = true,
+                                          .autoBlank = true,
+                                          .cellRender = render,
+                                          .pagerRender = [this] { onPage(); }});
+    putAt(*scrollView_, {area.CX, area.CY});
+    scrollView_->onFlip.add([this] { sndMgr.flip(); });
+    const double lowestCells = scrollView_->y + scrollView_->getBoundary().yMax - scrollView_->padding().y;
+    putAt(*pageNumber_, {area.CX, (lowestCells + area.B) / 2 - 20});
+    scrollView_->swithToPageImmediatly(getVariable(pageVariable, 1));
+}
+
+void SceneGallery::onPage() {
+    if (!scrollView_) return;  // it is being made
+    const int pages = scrollView_->getTotalPageNum();
+    pageNumber_->isVisible = pages > 1;
+    pageNumber_->setText(std::to_string(scrollView_->getCurrentPageNo()) + " / " + std::to_string(pages));
+    std::set<std::string> shown;
+    const std::vector<SavedDrawing>& all = drawings_->all();
+    for (const auto& [index, cell] : scrollView_->getAllCellsObject())
+        if (index < static_cast<int>(all.size())) shown.insert(all[index].dataDir);
+    thumbnails_.keepOnly(shown);
+}
+
+void SceneGallery::addBackButton() {
+    const Ref<ui::Button> back = widget::newEasyButton(
+        view(), *this, {.image = buttons + "back.png", .onRelease = [this](ui::Button& button) {
+                            rememberPage();
+                            releaseAnimate(*this, &button, [] {
+                                gotoSceneBehindLoading(scene_info::home(), transition::back());
+                            });
+                        }});
+    putAt(*back, leftCorner());
+}
+
+void SceneGallery::addModeSwitches() {
+    showCapture_ = addModeSwitch("camera", Mode::photographing);
+    showDelete_ = addModeSwitch("bin", Mode::deleting);
+    setMode(Mode::normal);
+}
+
+Ref<ui::SwitchButton> SceneGallery::addModeSwitch(const std::string& image, Mode mode) {
+    const auto item = [this](const std::string& picture, Mode next) {
+        return ui::ButtonOptions{.image = buttons + picture + ".png",
+                                 .overScale = 0.95,
+                                 .onPress = [this] { sndMgr.tap(); },
+                                 .onRelease = [this, next] { setMode(next); }};
+    };
+    return createIn<ui::SwitchButton>(
+        view(), {.items = {item(image, mode), item("close", Mode::normal)}, .switchMode = true});
+}
+
+void SceneGallery::setMode(Mode mode) {
+    const bool isChanged = std::exchange(mode_, mode) != mode;
+    showCapture_->isVisible = mode != Mode::deleting;
+    showDelete_->isVisible = mode != Mode::photographing;
+    putAt(*showDelete_, rightCorner());
+    putAt(*showCapture_, rightCorner(mode == Mode::normal ? 1 : 0));
+    if (mode == Mode::normal) {
+        showCapture_->switchBack();
+        showDelete_->switchBack();
+    }
+    if (isChanged) scrollView_->refresh();
+}
+
+// Nothing hangs here yet.
+void SceneGallery::welcome() {
+    const Screen area = screen();
+    const Ref<Group> frame = createIn<Group>(view(), area.CX, area.CY - 100);
+    createIn<Image>(*frame, frameImage);
+    createIn<Image>(*frame, "assets/images/scene/loading/loading.png");
+    frame->scale(1.4, 1.4);
+    frame->rotation = -1;
+    const Ref<ui::Button> play =
+        widget::newEasyButton(view(), *this, {.image = "assets/images/scene/home/play.png", .onRelease = [] {
+                                                  gotoSceneBehindLoading(scene_info::tutorial_draw());
+                                              }});
+    putAt(*play, {area.CX, frame->y + 530});
+    breath(play, 1000, 0.05, transMgr);
+}
+
+// --- Frames
+
+void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
+    if (place.isBlank) {
+        createIn<Image>(cell, frameImage)->alpha = 0.4;
+        return;
+    }
+    const SavedDrawing drawing = drawings_->all()[place.index];
+    const PictureSize size = *recordedSize(frameImage);
+    const Vec2 corner{size.width / 2, size.height / 2};
+    const Vec2 room{size.width - 2 * frameBorder, size.height - 2 * frameBorder};
+    if (mode_ != Mode::normal) {
+        createIn<Image>(cell, frameImage);
+        thumbnails_.hang(drawing, createIn<Group>(cell), room);
+    }
+    switch (mode_) {
+        case Mode::normal: {
+            const Ref<ui::Button> frame =
+                createIn<ui::Button>(cell, {.image = frameImage,
+                                            .onPress = [this] { sndMgr.tap(); },
+                                            .onRelease = [this, drawing] { open(drawing); },
+                                            .canMoved = true});
+            thumbnails_.hang(drawing, createIn<Group>(frame->face()), room);
+            addCornerButton(cell, "video", corner, [this, drawing] { replay(drawing); });
+            return;
+        }
+        case Mode::deleting:
+            addCornerButton(cell, "bin", {corner.x, -corner.y},
+                            [this, index = place.index] { throwAway(index); });
+            return;
+        case Mode::photographing:
+            addCornerButton(cell, "camera", {corner.x, -corner.y}, [this, drawing] { photograph(drawing); });
+            return;
+    }
+}
+
+void SceneGallery::addCornerButton(Group& cell, const std::string& image, Vec2 place, Callback<> onRelease) {
+    const bool isLoud = mode_ == Mode::normal;  // the others are heard when they are let go
+    putAt(*createIn<ui::Button>(cell, {.image = buttons + image + ".png",
+                                       .overScale = 0.95,
+                                       .onPress =
+                                           [this, isLoud] {
+                                               if (isLoud) sndMgr.tap();
+                                           },
+                                       .onRelease = [onRelease] { onRelease(); },
+                                       .canMoved = true}),
+          place);
+}
+
+void SceneGallery::rememberPage() const {
+    if (scrollView_) setVariable(pageVariable, scrollView_->getCurrentPageNo());
+}
+
+void SceneGallery::open(const SavedDrawing& drawing) {
+    rememberPage();
+    gotoSceneBehindLoading(
+        scene_info::tutorial_draw(
+            {.pageNo = scrollView_->getCurrentPageNo(), .dataDir = drawing.dataDir, .type = drawing.type}),
+        transition::forward());
+}
+
+void SceneGallery::replay(const SavedDrawing& drawing) {
+    const std::string path = drawing.dataDir + "data.json";
+    const auto show = [this](const auto& preview) {
+        preview->popup([preview = preview.get()] { preview->play(); });
+        refPreview_ = preview;
+    };
+    if (fileExists(drawing.dataDir + "course.json"))
+        show(createIn<RecordComparePreview>(globalContainer(), path));
+    else
+        show(createIn<Preview>(globalContainer(), path));
+}
+
+void SceneGallery::photograph(const SavedDrawing& drawing) {
+    sound_.camera();
+    if (const Ref<CanvasTexture> picture = paintDrawing(drawing)) createIn<PaintPreview>(view(), picture);
+}
+
+// --- To the bin
+
+void SceneGallery::throwAway(int index) {
+    if (!drawings_->remove(drawings_->all()[index])) return showHint(saveHint);
+    sound_.deleted();
+    // Until the grid is made anew its cells count as before: no finger may reach them.
+    const auto cover = std::make_shared<std::shared_ptr<void>>(coverScreen());
+    const int page = scrollView_->getCellPageNo(index), end = (page + 1) * scrollView_->getCellsPerPage();
+    for (const auto& [other, cell] : scrollView_->getAllCellsObject()) {
+        if (other < index || other >= end) continue;
+        const PagerSlideViewCell before = scrollView_->cell(std::max(0, other - 1));
+        if (other == index)
+            transMgr.add(cell, {.time = slideTime, .xScale = 0.1, .yScale = 0.1, .alpha = 0});
+        else
+            transMgr.add(cell, {.time = slideTime, .x = before.x, .y = before.y});
+    }
+    timerMgr.setTimeout(slideTime, [this, cover] {
+        cover->reset();
+        closeGap();
+    });
+}
+
+void SceneGallery::closeGap() {
+    const int left = static_cast<int>(drawings_->all().size());
+    if (left == 0)
+        gotoScene(scene_info::home(), transition::back());
+    else
+        scrollView_->adjustCellNum(left);
+}
+
+}  // namespace ruxi

@@ -1,0 +1,129 @@
+#include "app/ui/scene_home/scene_home.h"
+
+#include <algorithm>
+
+#include "app/ui/corner_buttons.h"
+#include "app/ui/saved_drawings.h"
+#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/app/facts.h"
+#include "engine/display/image.h"
+#include "engine/display/text.h"
+#include "lib/config/app.h"
+#include "lib/config/store.h"
+#include "lib/motion/animation.h"
+#include "lib/popups/loading.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/system/logo.h"
+#include "lib/ui/widget.h"
+
+namespace ruxi {
+
+namespace {
+
+// A course, or an empty sheet.
+SceneDescription drawingScene() {
+    return app().config.noGame ? scene_info::tutorial_draw() : scene_info::items();
+}
+
+}  // namespace
+
+void SceneHome::onCreate() {
+    music_.emplace();
+    addPictures();
+    addGalleryButton();
+    if (getTargetStore() != "samsung") addMusicSwitch();
+    addDeveloperLabels();
+    timerMgr.setTimeout(100, [this] { appear(); });
+}
+
+// The title, the sketchbook with the play button on its free page, and what lies on the
+// table, spread over the height of the screen.
+void SceneHome::addPictures() {
+    const Screen area = screen();
+    const double scale = std::min(area.RH / 2048, 1.2), extra = (area.RH - 2048) / 6 / scale;
+    const Ref<Group> column = createIn<Group>(view(), area.CX, area.T + 316 + extra);
+    column->scale(scale, scale);
+    double bottom = 0;
+    const auto add = [&](const std::string& name, double gap) {
+        const Ref<Image> image = createIn<Image>(*column, "assets/images/scene/home/" + name + ".png");
+        image->name = name;
+        image->y = bottom + gap + image->height() / 2;
+        bottom = image->y + image->height() / 2;
+        return image;
+    };
+    add(languageCode().starts_with("zh_") ? "title-zh" : "title", 0);
+    const Ref<Image> frame = add("frame", 150 + extra);
+    add("food", 70 + extra / 2);
+    // On a long screen the column would hang from its top.
+    column->y = std::max(column->y, area.CY - bottom * scale / 2);
+
+    play_ = widget::newEasyButton(
+        *column, *this,
+        {.image = "assets/images/scene/home/play.png", .onRelease = [this] { goTo(play_, drawingScene()); }});
+    putAt(*play_, {frame->x + 293, frame->y - 12});
+}
+
+void SceneHome::addGalleryButton() {
+    if (SavedDrawings().all().empty()) return;
+    gallery_ = widget::newEasyButton(view(), *this,
+                                     {.image = "assets/images/buttons/gallery.png",
+                                      .onRelease = [this] { goTo(gallery_, scene_info::gallery()); }});
+    putAt(*gallery_, rightCorner());
+}
+
+// It makes room for small hands: a touch anywhere else sends it behind a tab.
+void SceneHome::addMusicSwitch() {
+    const Ref<Group> panel = createIn<Group>(view());
+    musicButton_ = widget::newSwitchButton(
+        *panel, *this, "assets/images/buttons/music-on.png", "assets/images/buttons/music-off.png",
+        [this] { music_->turn(false); },
+        [this] {
+            musicButton_->switchBack();
+            music_->turn(true);
+        });
+    if (!app().config.music_state) musicButton_->setDefault(1);
+
+    const Vec2 shown = leftCorner(), hidden{shown.x, screen().T - 0.6 * panel->contentHeight()};
+    putAt(*panel, shown);
+    const Ref<LeftTopHiddenTrigger> trigger =
+        createIn<LeftTopHiddenTrigger>(view(), {.panel = panel, .shown = shown, .hidden = hidden}, *this);
+    const Ref<Rect> room =
+        createIn<Rect>(view(), shown.x, shown.y, panel->contentWidth(), panel->contentHeight());
+    room->isVisible = false;
+    std::vector<Ref<DisplayObject>> quiet{room, &trigger->tab(), play_};
+    if (gallery_) quiet.push_back(gallery_);
+    leftTopDetector_ = addScreenHiddenDetect(std::move(quiet), [trigger] { trigger->hide(); });
+}
+
+void SceneHome::addDeveloperLabels() {
+    const auto add = [this](const char* text, double y) {
+        const Colour red{1, 0, 0, 0.5};
+        return createIn<Text>(view(), {.text = text, .x = screen().CX, .y = y, .size = 200, .colour = red});
+    };
+    if (app().pf.isNotArchived) add("NotArchived", screen().CY);
+    if (app().config.testMode) add("TestMode", screen().B)->anchorY = 1;
+}
+
+void SceneHome::appear() {
+    breath(play_, 1000, 0.05, transMgr);
+    destroyLogo([] {});
+    loading::destroy();
+}
+
+void SceneHome::goTo(const Ref<ui::Button>& button, SceneDescription scene) {
+    releaseAnimate(*this, button,
+                   [scene = std::move(scene)] { gotoSceneBehindLoading(scene, transition::forward()); });
+}
+
+void SceneHome::onHide(ScenePhase phase) {
+    if (phase == ScenePhase::will) music_.reset();
+}
+
+void SceneHome::onDestroy() {
+    if (leftTopDetector_) leftTopDetector_->removeSelf();  // it lies on the stage
+    play_ = gallery_ = nullptr;
+    musicButton_ = nullptr;
+    leftTopDetector_ = nullptr;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+
+#include "app/ui/background_music.h"
+#include "lib/scenes/my_scene.h"
+#include "lib/scenes/scene_info.h"
+#include "lib/ui/widget_helper.h"
+
+namespace ruxi {
+
+// Where the program begins, and where every road leads back to.
+class SceneHome : public MyScene {
+  protected:
+    void onCreate() override;
+    void onHide(ScenePhase phase) override;
+    void onDestroy() override;
+
+  private:
+    void addPictures();
+    void addGalleryButton();
+    void addMusicSwitch();
+    void addDeveloperLabels();
+    void appear();
+    void goTo(const Ref<ui::Button>& button, SceneDescription scene);
+
+    std::optional<BackgroundMusic> music_;
+    Ref<ui::Button> play_, gallery_;  // no gallery without a drawing
+    Ref<ui::SwitchButton> musicButton_;
+    Ref<Rect> leftTopDetector_;
+};
+
+}  // namespace ruxi
