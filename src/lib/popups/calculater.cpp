@@ -60,7 +60,7 @@ void Calculater::ask(Vec2 times, Vec2 equals) {
 }
 
 void Calculater::addKeys(const Bounds& area) {
-    const std::vector<Slot> slots = layoutSetting({.row = 3, .column = 3, .box = area}, 9);
+    const std::vector<GridSlot> slots = layoutSetting({.row = 3, .column = 3, .box = area}, 9);
     for (int i = 0; i < 9; ++i) {
         const std::string digit = std::to_string(i + 1);
         const Ref<ui::Button> key = widget::newEasyButton(*group_, ctx_,

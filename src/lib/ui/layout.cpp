@@ -2,9 +2,9 @@
 
 namespace ruxi {
 
-std::vector<Slot> layoutSetting(const SlotArea& area, int count) {
+std::vector<GridSlot> layoutSetting(const SlotArea& area, int count) {
     const double width = area.box.width() / area.column, height = area.box.height() / area.row;
-    std::vector<Slot> slots;
+    std::vector<GridSlot> slots;
     for (int index = 0; index < count; ++index) {
         const int page = index / (area.row * area.column), onPage = index % (area.row * area.column);
         slots.push_back({.x = page * area.moveW + area.box.xMin + (onPage % area.column + 0.5) * width,

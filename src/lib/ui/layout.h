@@ -12,13 +12,13 @@ struct SlotArea {
     double moveW = 1536;  // from one page to the next
 };
 
-struct Slot {
+struct GridSlot {
     double x = 0, y = 0;  // its centre
     double width = 0, height = 0;
 };
 
 // Places for so many things in a grid without gaps, row by row, page beside page.
 // Each fills nine tenths of its room.
-std::vector<Slot> layoutSetting(const SlotArea& area, int count);
+std::vector<GridSlot> layoutSetting(const SlotArea& area, int count);
 
 }  // namespace ruxi
