@@ -133,6 +133,26 @@ TEST_F(PagesTest, TheSmallerGapServesBothAxes) {
     EXPECT_EQ(pages->padding(), Vec2(15, 142.5));
 }
 
+TEST_F(PagesTest, AWholeScreenOfPagesOpensWhereItWasLeftAndCountsThem) {
+    int blanks = 0;
+    const Ref<PageSlider> slider = create<PageSlider>(
+        {.count = 7,
+         .rows = 2,
+         .columns = 3,
+         .cellRender = [&](Group&, const PagerSlideViewCell& cell) { blanks += cell.isBlank; },
+         .pageNo = 2,
+         .onFlip = [this] { ++flips; }});
+    engine.advance(250);
+    EXPECT_EQ(slider->counter().text().text(), "2 / 2");
+    EXPECT_EQ(blanks, 5);
+    press(1, {700, 100});
+    moveBy(1, 200, 0);
+    lift(1);
+    engine.advance(250);
+    EXPECT_EQ(slider->counter().text().text(), "1 / 2");
+    EXPECT_EQ(flips, 1);
+}
+
 TEST_F(PagesTest, ADotOpensItsPage) {
     const Ref<DotPager> dots = create<DotPager>({});
     dots->x = dots->y = 500;

@@ -71,13 +71,12 @@ TEST_F(ButtonsTest, AFingerMayLeaveAButtonAndComeBack) {
 
 TEST_F(ButtonsTest, AButtonMayRemoveItselfAndLeavesNothingBehind) {
     const int before = RefCounted::liveObjects();
-    {
-        const Ref<Rect> panel = create<Rect>(100, 100, 50, 50);
-        component::add<component::Button>(*panel, {.onRelease = [&panel] { panel->removeSelf(); }});
-        component::add<component::Draggable>(*create<Rect>(300, 100, 50, 50), {});
-    }
-    tap({100, 100});
+    component::add<component::Button>(*create<Rect>(100, 100, 50, 50),
+                                      {.onRelease = [](TouchEvent& event) { event.target->removeSelf(); }});
+    component::add<component::Draggable>(*create<Rect>(300, 100, 50, 50), {});
     press(2, {300, 100});
+    tap({100, 100});
+    EXPECT_EQ(stage().count(), 1);
     clearStage();
     lift(2);
     EXPECT_EQ(RefCounted::liveObjects(), before);
