@@ -179,6 +179,7 @@ void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
         createIn<Image>(cell, frameImage)->alpha = 0.4;
         return;
     }
+    cell.name = "drawing " + std::to_string(place.index + 1);
     const SavedDrawing drawing = drawings_->all()[place.index];
     const PictureSize size = *recordedSize(frameImage);
     const Vec2 corner{size.width / 2, size.height / 2};

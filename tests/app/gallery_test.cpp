@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "app/drawings_fixture.h"
+#include "app/scenes.h"
+#include "engine/app/engine.h"
+#include "engine/app/events.h"
+#include "engine/app/inspect.h"
+#include "engine/app/options.h"
+#include "engine/app/play.h"
+#include "engine/draw/capture.h"
+#include "lib/config/app.h"
+#include "lib/media/sound_list.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/system/start.h"
+
+namespace ruxi {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// The program from its start, in folders of its own.
+struct GalleryTest : testing::Test {
+    const fs::path home = fs::path(testing::TempDir()) / "ruxi-gallery";
+    std::optional<Engine> engine;
+
+    GalleryTest() {
+        fs::remove_all(home);
+        engine.emplace(Options{.headless = true, .home = home});
+        enterScenes();
+        setUpApp({});
+    }
+
+    void start() {
+        ASSERT_TRUE(startProgram({}, "home"));
+        systemEvents().emit(SystemEvent::applicationStart);
+        engine->advance(1500);
+    }
+    void play(const std::string& text) {
+        std::istringstream lines(text);
+        ASSERT_EQ(Play(*engine).run(lines), 0);
+    }
+    static std::vector<std::string> names(const char* list) {
+        std::vector<std::string> names;
+        for (const Json& entry : Data.load(list, Json::array()))
+            names.push_back(entry.is_object() ? entry["name"].get<std::string>() : entry.get<std::string>());
+        return names;
+    }
+};
+
+// A thick line through the middle.
+std::vector<DrawnLine> line(const Colour& colour) {
+    return {{{"brush_test04", 100, colour}, 1, {{568, 1024}, {768, 1030}, {968, 1024}}}};
+}
+const Colour red{1, 0, 0, 1}, green{0, 1, 0, 1};
+
+bool isAbout(const Pixels& pixels, int x, int y, const Colour& colour) {
+    const unsigned char* rgba = &pixels.rgba.at((static_cast<std::size_t>(y) * pixels.width + x) * 4);
+    return std::abs(rgba[0] / 255.0 - colour.r) < 0.3 && std::abs(rgba[1] / 255.0 - colour.g) < 0.3 &&
+           std::abs(rgba[2] / 255.0 - colour.b) < 0.3;
+}
+
+TEST_F(GalleryTest, IsPlayedAndLeavesNothingBehind) {
+    for (int i = 1; i <= 9; ++i) keepDrawing("d" + std::to_string(i), line(red));
+    start();
+    int objects = 0;
+    // The first visit makes what lasts for the whole run.
+    for (const bool isFirst : {true, false}) {
+        std::ifstream lines(fs::path(__FILE__).replace_extension(".play"));
+        ASSERT_TRUE(lines);
+        ASSERT_EQ(Play(*engine).run(lines), 0);
+        if (isFirst) objects = RefCounted::liveObjects();
+    }
+    EXPECT_EQ(RefCounted::liveObjects(), objects);
+}
+
+TEST_F(GalleryTest, ThrowsAwayTheDrawingInTheFrame) {
+    for (const char* name : {"a", "b", "c", "d", "e"}) keepDrawing(name, line(red));
+    start();
+    play("tap \"gallery\"\nwait 1500ms\ntap \"bin\"\nwait 300ms");
+    // The newest hangs first. An eager finger taps again while the next frame comes.
+    const Vec2 bin = findShown("drawing 2/bin")->worldPlace();
+    const std::string tap = "tap " + std::to_string(bin.x) + "," + std::to_string(bin.y) + "\n";
+    play(tap + tap + "wait 500ms\nexpect scene gallery");
+    EXPECT_EQ(names("saved.data"), (std::vector<std::string>{"a", "b", "c", "e"}));
+    EXPECT_EQ(names("delete.data"), (std::vector<std::string>{"data/d"}));
+    EXPECT_TRUE(fileExists("data/d/draw.pack"));
+    for (int i = 0; i < 4; ++i) play("tap \"drawing 1/bin\"\nwait 500ms");
+    EXPECT_TRUE(names("saved.data").empty());
+    play("wait 1000ms\nexpect scene home\nexpect no \"gallery\"");
+}
+
+TEST_F(GalleryTest, KeepsADrawingWhenTheListCannotBeSaved) {
+    keepDrawing("a", line(red));
+    start();
+    play("tap \"gallery\"\nwait 1500ms\ntap \"bin\"\nwait 300ms");
+    const fs::path list = home / "documents" / "saved.data_c";
+    fs::remove(list);
+    fs::create_directories(list / "in the way");
+    play("tap \"drawing 1/bin\"\nwait 500ms\nexpect \"drawing 1\"");
+    EXPECT_TRUE(names("delete.data").empty());
+}
+
+// What the list names may come from anywhere.
+TEST_F(GalleryTest, ShowsOnlyWhatLiesInAFolderOfItsOwn) {
+    keepDrawing("a", line(red));
+    Json list = Data.load("saved.data", Json::array());
+    for (const Json& name : Json{"..", "", ".", "a/../../b", 7, "../../etc"})
+        list.push_back({{"name", name}});
+    list.push_back("a");
+    ASSERT_TRUE(Data.save("saved.data", list));
+    start();
+    play("tap \"gallery\"\nwait 1500ms\nexpect \"drawing 1\"\nexpect no \"drawing 2\"");
+}
+
+TEST_F(GalleryTest, APictureIsMadeAnewWhenItIsMissingDamagedOrTooOld) {
+    const std::string old = [] {
+        Pixels pixels{64, 64, {}};
+        for (int i = 0; i < 64 * 64; ++i) pixels.rgba.insert(pixels.rgba.end(), {0, 255, 0, 255});
+        return *encodePng(pixels);
+    }();
+    struct Case {
+        const char* name;
+        const char* type;
+        std::string thumbnail;  // empty: missing
+        bool isOlder;           // than the strokes
+        bool isMadeAnew;
+    };
+    const std::vector<Case> cases = {{"missing", "temp", "", false, true},
+                                     {"damaged", "tutorial_draw", old.substr(0, 60), false, true},
+                                     {"drawn-on", "temp", old, true, true},
+                                     {"finished", "tutorial_draw", old, true, false},
+                                     {"current", "temp", old, false, false}};
+    for (const Case& each : cases) {
+        keepDrawing(each.name, line(red), {}, each.type);
+        const fs::path folder = home / "documents" / "data" / each.name;
+        if (each.thumbnail.empty()) continue;
+        ASSERT_TRUE(writeFile(std::string("data/") + each.name + "/thumb.png", each.thumbnail));
+        const auto strokes = fs::last_write_time(folder / "draw.pack");
+        fs::last_write_time(folder / "thumb.png", strokes + std::chrono::seconds(each.isOlder ? -9 : 9));
+    }
+    start();
+    play("tap \"gallery\"\nwait 1500ms");
+    for (const Case& each : cases) {
+        const auto thumbnail =
+            decodePicture(readFile(std::string("data/") + each.name + "/thumb.png").value_or(""));
+        ASSERT_TRUE(thumbnail) << each.name;
+        EXPECT_TRUE(
+            isAbout(*thumbnail, thumbnail->width / 2, thumbnail->height / 2, each.isMadeAnew ? red : green))
+            << each.name;
+    }
+}
+
+TEST_F(GalleryTest, APhotoShowsTheDrawingOnASheet) {
+    setPhotosHome(home);
+    keepDrawing("a", line(red));
+    start();
+    play(
+        "tap \"gallery\"\nwait 1500ms\ntap \"camera\"\nwait 300ms\ntap \"drawing 1/camera\"\nwait 2500ms\n"
+        "expect \"drawing 1\"");
+    std::vector<fs::path> photos;
+    for (const auto& entry : fs::recursive_directory_iterator(home / "Pictures"))
+        if (entry.is_regular_file()) photos.push_back(entry.path());
+    ASSERT_EQ(photos.size(), 1u);
+    std::ifstream file(photos[0], std::ios::binary);
+    const auto photo = decodePicture(std::string(std::istreambuf_iterator<char>(file), {}));
+    ASSERT_TRUE(photo);
+    EXPECT_EQ(photo->width, 1536);
+    EXPECT_EQ(photo->height, 2048);
+    EXPECT_TRUE(isAbout(*photo, 768, 1024, red));
+    EXPECT_TRUE(isAbout(*photo, 768, 200, Colour{}));
+}
+
+TEST_F(GalleryTest, AReplayIsSeenInTheMiddleAndEndsWithTheStickers) {
+    DrawingInfo info;
+    info.bounds = Bounds{300, 400, 700, 600};
+    info.attachments.push_back({.filename = "assets/images/scene/draw/export/pasters/heart.png",
+                                .transform = {.position = {-268, 0}, .scale = {2, 2}}});
+    keepDrawing("a", {{{"brush_test04", 100, red}, 1, {{300, 500}, {500, 500}, {700, 500}}}}, info);
+    start();
+    play("tap \"gallery\"\nwait 1500ms\ntap \"video\"\nwait 500ms");
+    const auto at = [this](double x, double y) {  // the picture is half as large as the content
+        const Pixels pixels = engine->picture();
+        return isAbout(pixels, static_cast<int>(x / 2), static_cast<int>(y / 2), Colour::fromHex("fbf6ea"));
+    };
+    EXPECT_FALSE(at(768, 1024));
+    EXPECT_TRUE(at(768, 1548));
+    engine->advance(1000);
+    EXPECT_FALSE(at(768, 1548));
+}
+
+TEST_F(GalleryTest, MusicStaysAsItWasSwitched) {
+    keepDrawing("a", line(red));
+    start();
+    const auto volume = [] { return SoundLoader.plays("bg").at(0).volume(); };
+    engine->advance(2000);
+    EXPECT_GT(volume(), 0.9);
+    systemEvents().emit(SystemEvent::applicationSuspend);
+    engine->advance(1100);
+    EXPECT_EQ(volume(), 0);
+    systemEvents().emit(SystemEvent::applicationResume);
+    engine->advance(1100);
+    EXPECT_GT(volume(), 0.9);
+    play("tap \"music-on\"\nwait 1100ms");
+    EXPECT_EQ(volume(), 0);
+    play("tap \"gallery\"\nwait 1500ms\ntap \"back\"\nwait 2000ms\nexpect scene home\nexpect \"music-off\"");
+    EXPECT_EQ(volume(), 0);
+    play("tap \"music-off\"\nwait 1100ms\nexpect \"music-on\"");
+    EXPECT_GT(volume(), 0.9);
+}
+
+}  // namespace
+
+}  // namespace ruxi
