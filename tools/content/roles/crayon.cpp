@@ -185,7 +185,18 @@ class Colouring {
   private:
     static constexpr double kStep = 12, kInside = 0.72;
     static constexpr size_t kNone = SIZE_MAX;
-    struct Run {  // of one line across the area
+    struct Sweep {  // a line across the area, slightly bowed
+        Point middle, along;
+        double reach, bow;
+        double down = 0;  // from the middle
+        double lean = 0;  // lines to and fro lean towards one another, as they do under a quick hand
+
+        Point at(double way, double leaning = 0) const {
+            const double share = way / reach, off = down + bow * share * share + leaning * share;
+            return {middle.x + along.x * way - along.y * off, middle.y + along.y * way + along.x * off};
+        }
+    };
+    struct Run {  // a piece of a sweep that lies in the area
         double from, to;
         size_t chain = kNone;
     };
@@ -197,44 +208,48 @@ class Colouring {
     bool isFine() const { return crayon < 40; }  // small areas are filled to the line, and more firmly
 
     void colourIn(const Room& room) {
-        const double reach = std::hypot(box.width(), box.height()) / 2,
-                     gap = (isFine() ? 0.45 : 0.54) * crayon;
         const double slope = (-38 + 10 * (random.next() - 0.5)) * std::numbers::pi / 180;
-        const Point along{std::cos(slope), std::sin(slope)};
-        const Point middle{(box.left + box.right) / 2, (box.top + box.bottom) / 2};
-        const double bow = 0.05 * reach * (random.next() + 0.5);
-
+        const double reach = std::hypot(box.width(), box.height()) / 2;
+        const double gap = (isFine() ? 0.45 : 0.54) * crayon;
+        Sweep sweep{.middle = {(box.left + box.right) / 2, (box.top + box.bottom) / 2},
+                    .along = {std::cos(slope), std::sin(slope)},
+                    .reach = reach,
+                    .bow = 0.05 * reach * (random.next() + 0.5)};
         std::vector<Run> last;
-        for (double down = -reach - bow; down < reach + bow; down += gap * (0.9 + 0.2 * random.next())) {
-            // Lines to and fro lean towards one another, as they do under a quick hand.
-            const double lean = 0.3 * gap * (0.6 + 0.8 * random.next());
-            const auto place = [&](double way, double leaning) {
-                const double share = way / reach, off = down + bow * share * share + leaning * share;
-                return Point{middle.x + along.x * way - along.y * off,
-                             middle.y + along.y * way + along.x * off};
-            };
-            std::vector<Run> runs;
-            for (double way = -reach; way <= reach; way += 1) {
-                if (!room.holds(place(way, 0))) continue;
-                if (runs.empty() || runs.back().to < way - 1.5) runs.push_back({way, way});
-                runs.back().to = way;
-            }
+        for (sweep.down = -reach - sweep.bow; sweep.down < reach + sweep.bow;
+             sweep.down += gap * (0.9 + 0.2 * random.next())) {
+            sweep.lean = 0.3 * gap * (0.6 + 0.8 * random.next());
+            std::vector<Run> runs = runsOf(sweep, room);
             for (Run& run : runs) {
                 run.chain = chainFor(run, last, runs);
-                Chain& chain = chains[run.chain];
-                const double tired = 0.15 * crayon;  // not every line reaches the edge
-                const double from = run.from + tired * random.next(), to = run.to - tired * random.next();
-                const int count = std::max(1, int((to - from) / kStep));
-                for (int i = 0; i <= count; ++i) {
-                    const double share = double(chain.forward ? i : count - i) / count;
-                    chain.points.push_back(place(from + (to - from) * share, chain.forward ? lean : -lean));
-                }
-                chain.forward = !chain.forward;
+                follow(sweep, run, chains[run.chain]);
             }
             last = std::move(runs);
         }
         for (Chain& chain : chains) keep(std::move(chain.points));
         chains.clear();
+    }
+
+    static std::vector<Run> runsOf(const Sweep& sweep, const Room& room) {
+        std::vector<Run> runs;
+        for (double way = -sweep.reach; way <= sweep.reach; way += 1) {
+            if (!room.holds(sweep.at(way))) continue;
+            if (runs.empty() || runs.back().to < way - 1.5) runs.push_back({way, way});
+            runs.back().to = way;
+        }
+        return runs;
+    }
+
+    void follow(const Sweep& sweep, const Run& run, Chain& chain) {
+        const double tired = 0.15 * crayon;  // not every line reaches the edge
+        const double from = run.from + tired * random.next(), to = run.to - tired * random.next();
+        const int count = std::max(1, int((to - from) / kStep));
+        for (int i = 0; i <= count; ++i) {
+            const double share = double(chain.forward ? i : count - i) / count;
+            chain.points.push_back(
+                sweep.at(from + (to - from) * share, chain.forward ? sweep.lean : -sweep.lean));
+        }
+        chain.forward = !chain.forward;
     }
 
     // A run goes on where one above it ended; else the crayon is lifted.

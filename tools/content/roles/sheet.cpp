@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <iostream>
+#include <iterator>
 #include <set>
 
 #include "../build.h"
@@ -15,7 +16,7 @@ namespace content {
 namespace {
 
 constexpr int kMixtures = 12;
-constexpr double kWhole = 0.42, kMixed = 0.3;
+constexpr double kWhole = 0.42, kMixed = 0.3, kLesson = 0.25;
 
 // The finished pictures of a role.
 class Album {
@@ -42,6 +43,45 @@ std::string nameOf(const std::vector<int>& choice) {
     return name;
 }
 
+// The lines of a character in the order of the lesson: each step has a colour of its own and a number where
+// it begins, each line a dot.
+Picture lesson(const Role& role, const Figure& figure) {
+    constexpr double colours[][3] = {{0.95, 0.34, 0.24}, {0.21, 0.40, 0.79}, {0.30, 0.62, 0.29},
+                                     {0.54, 0.36, 0.82}, {0.90, 0.50, 0.10}, {0.12, 0.55, 0.48}};
+    const Extent extent = extentOf(mix(role, {figure}, std::vector<int>(role.parts.size())));
+    Picture picture(int(extent.width() * kLesson), int(extent.height() * kLesson));
+    const Pen pen(picture);
+    cairo_select_font_face(pen, "Quicksand", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
+    cairo_set_font_size(pen, 18);
+    cairo_set_line_width(pen, 3);
+    int number = 0;
+    for (const Part& part : role.parts) {
+        for (const std::string& bone : part.bones) {
+            const Figure::Piece& piece = figure.at(bone);
+            const auto place = [&](const CrayonStroke::Place& p) {
+                return Point{(p.x + piece.middle.x - figure.root.x - extent.left) * kLesson,
+                             (p.y + piece.middle.y - figure.root.y - extent.top) * kLesson};
+            };
+            for (const auto& step : piece.recording.outline) {
+                const auto& colour = colours[number++ % std::size(colours)];
+                cairo_set_source_rgb(pen, colour[0], colour[1], colour[2]);
+                for (const CrayonStroke& stroke : step) {
+                    cairo_new_path(pen);
+                    for (const auto& p : stroke.places) cairo_line_to(pen, place(p).x, place(p).y);
+                    cairo_stroke(pen);
+                    const Point start = place(stroke.places.front());
+                    cairo_arc(pen, start.x, start.y, 5, 0, 7);
+                    cairo_fill(pen);
+                }
+                const Point start = place(step.front().places.front());
+                cairo_move_to(pen, start.x + 8, start.y + 22);
+                cairo_show_text(pen, std::to_string(number).c_str());
+            }
+        }
+    }
+    return picture;
+}
+
 void writeRoleSheet(const Role& role, const fs::path& resources, const HouseStyle& style,
                     const fs::path& file) {
     const std::vector<Figure> figures = allFigures(role, style);
@@ -53,9 +93,8 @@ void writeRoleSheet(const Role& role, const fs::path& resources, const HouseStyl
     std::set<std::vector<int>> shown;
     for (const Figure& figure : figures) {
         const std::vector<int> whole(role.parts.size(), figure.number);
-        size_t steps = 0;
-        for (const auto& [bone, piece] : figure.pieces) steps += piece.recording.outline.size();
-        add(std::to_string(figure.number) + ".svg  " + std::to_string(steps) + " steps", whole, kWhole);
+        add(std::to_string(figure.number) + ".svg", whole, kWhole);
+        cells.push_back(wholeCell("its lesson", lesson(role, figure)));
         shown.insert(whole);
     }
     Random random(role.name.size());

@@ -13,7 +13,7 @@ Picture assemble(const std::vector<Placement>& placements,
 
 std::vector<Figure> allFigures(const Role& role, const HouseStyle& style);
 
-// One sheet for each role that has a job: all its characters and twelve random mixtures.
+// One sheet for each role that has a job: all its characters with their lessons, and twelve random mixtures.
 void writeRoleSheets(const Options& options, const std::vector<Job>& jobs);
 
 }  // namespace content
