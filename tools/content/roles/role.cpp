@@ -4,6 +4,7 @@
 #include <libxml/tree.h>
 
 #include <algorithm>
+#include <iterator>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -11,6 +12,7 @@
 
 #include "../job.h"
 #include "../picture.h"
+#include "../pictures.h"
 
 namespace fs = std::filesystem;
 using nlohmann::json;
@@ -227,10 +229,15 @@ Character readCharacter(const Role& role, int number, const HouseStyle& style) {
             faults.push_back(character.file.string() + ": \"" + bone + "\" " + what);
         };
         if (!role.partOf(bone).drawn) {
-            if (const Group* group = pictures.find(bone); group && group->drawn)
-                character.pictures.emplace(bone, *group);
-            else
+            const Group* group = pictures.find(bone);
+            if (!group || !group->drawn) {
                 missing("has no framed group");
+                continue;
+            }
+            character.pictures.emplace(bone, *group);
+            for (std::vector<std::string>& list :
+                 std::vector{pictures.faults(style), edgeFaults(pictures, *group, style)})
+                std::ranges::move(list, std::back_inserter(faults));
             continue;
         }
         const auto art = character.bones.find(bone);

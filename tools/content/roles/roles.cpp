@@ -1,6 +1,7 @@
 #include "roles.h"
 
 #include <algorithm>
+#include <iterator>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <numeric>
@@ -59,6 +60,30 @@ std::vector<std::string> figureFaults(const Role& role, const Character& charact
     return faults;
 }
 
+// Pictures are drawn on and fall through machines: they must hold together.
+bool isOneShape(const Picture& picture) {
+    const int width = picture.width(), height = picture.height();
+    std::vector<bool> seen(size_t(width) * height);
+    int shapes = 0;
+    std::vector<std::pair<int, int>> open;
+    const auto visit = [&](int x, int y) {
+        if (x < 0 || y < 0 || x >= width || y >= height || picture.alpha(x, y) < 128) return false;
+        if (seen[size_t(y) * width + x]) return false;
+        seen[size_t(y) * width + x] = true;
+        open.emplace_back(x, y);
+        return true;
+    };
+    for (int i = 0; i < width * height; ++i) {
+        if (visit(i % width, i / width)) ++shapes;
+        while (!open.empty()) {
+            const auto [x, y] = open.back();
+            open.pop_back();
+            visit(x - 1, y), visit(x + 1, y), visit(x, y - 1), visit(x, y + 1);
+        }
+    }
+    return shapes == 1;
+}
+
 Picture thumbnail(const Workshop& shop, const Figure& figure,
                   const std::map<std::string, Picture>& pictures) {
     const std::vector<Placement> placements =
@@ -67,19 +92,9 @@ Picture thumbnail(const Workshop& shop, const Figure& figure,
         .scaled(0.25);
 }
 
-void makeCharacter(const Workshop& shop, int number) {
-    const Character character = readCharacter(shop.role, number, *shop.style);
-    std::map<std::string, Picture> pictures;
-    if (!character.pictures.empty()) {
-        const Drawing drawing(character.file);
-        for (const auto& [bone, group] : character.pictures) {
-            Picture picture = drawing.render(group, *shop.style);
-            writePicture(picture, shop.file("images", attachmentName(bone, number) + ".png"));
-            pictures.emplace(attachmentName(bone, number), std::move(picture));
-        }
-    }
-    if (number >= shop.role.characters) return;
-
+void makeFigure(const Workshop& shop, const Character& character, std::map<std::string, Picture>& pictures,
+                std::vector<std::string>& faults) {
+    const int number = character.number;
     const Figure figure = buildFigure(shop.role, character, *shop.style);
     for (const auto& [bone, art] : character.bones) {
         const std::string name = attachmentName(bone, number);
@@ -95,8 +110,24 @@ void makeCharacter(const Workshop& shop, int number) {
               skeletonOf(shop.role, figure).dump(1));
     writeFile(shop.file("export", "psd" + suffixOf(number) + ".json"),
               json{{"skeleton", {{"config", ""}}}, {"slots", json::array()}}.dump(1));
-    if (std::vector<std::string> faults = figureFaults(shop.role, character, figure); !faults.empty())
-        throw Faults(std::move(faults));
+    std::ranges::move(figureFaults(shop.role, character, figure), std::back_inserter(faults));
+}
+
+void makeCharacter(const Workshop& shop, int number) {
+    const Character character = readCharacter(shop.role, number, *shop.style);
+    std::map<std::string, Picture> pictures;
+    std::vector<std::string> faults;
+    if (!character.pictures.empty()) {
+        const Drawing drawing(character.file);
+        for (const auto& [bone, group] : character.pictures) {
+            Picture picture = drawing.render(group, *shop.style);
+            writePicture(picture, shop.file("images", attachmentName(bone, number) + ".png"));
+            if (!isOneShape(picture)) faults.push_back(drawing.where(group) + "is not one connected shape");
+            pictures.emplace(attachmentName(bone, number), std::move(picture));
+        }
+    }
+    if (number < shop.role.characters) makeFigure(shop, character, pictures, faults);
+    if (!faults.empty()) throw Faults(std::move(faults));
 }
 
 std::vector<fs::path> characterFiles(const Workshop& shop, int number) {
