@@ -41,7 +41,6 @@ class BaseBrush {
     double getSize() const { return sizeFunction_ ? realSize_ : size_; }
     void setSize(double size);
     void setSizeScale(double scale);  // of the preset's own size
-    void setSpacingScale(double scale) { spacing_ = defaultSpacing_ * scale; }
     double dabSize() const { return size_; }
     double getDistance() const;  // between dabs
 
@@ -68,7 +67,6 @@ class BaseBrush {
     bool trackDirection = false;  // wins over a random one
     bool alphaChange = false;     // the opacity of each dab is alphaValue
     double alphaValue = 1;
-    double totalAlpha = 1;  // for canvases that lay a whole stroke down at once
     bool colorChange = false;
     double hardness = 1;
     std::optional<StepRange> randomSize;
@@ -80,7 +78,7 @@ class BaseBrush {
 
     Colour color_{0, 0, 0, 1};
     double size_ = 30, realSize_ = 30, defaultSize_ = 30;
-    double spacing_ = 0.02, defaultSpacing_ = 0.02;
+    double spacing_ = 0.02;
     BrushMode mode_ = BrushMode::draw;
     std::vector<Ref<Sheet>> fills_;
     std::optional<SizeChange> sizeChange_;
