@@ -1,5 +1,6 @@
 #include "devtools/touch_trial.h"
 
+#include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/input/touches.h"
 #include "lib/system/logo.h"
@@ -11,9 +12,7 @@ namespace ruxi {
 
 namespace {
 
-const Colour paper = Colour::fromHex("FBF6EA"), ink = Colour::fromHex("4A2F3A"),
-             sunflower = Colour::fromHex("FFD04A"), leaf = Colour::fromHex("6CC66A"),
-             sky = Colour::fromHex("49B5E8"), bubblegum = Colour::fromHex("F57FB3");
+using namespace house;
 
 Ref<Rect> card(Group& group, double x, double y, double width, double height, const Colour& colour = {}) {
     const Ref<Rect> rect = createIn<Rect>(group, x, y, width, height, 40);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/dialogs/house_look.h"
 #include "engine/display/text.h"
 #include "lib/ui/views/pager_slide_view.h"
 
@@ -27,7 +28,7 @@ class NumberPager : public Group {
     struct Options {
         double size = 32;
         std::string separator = "/";
-        Colour colour;
+        Colour colour = house::ink;
     };
     explicit NumberPager(Options options) : options_(std::move(options)) {}
 
