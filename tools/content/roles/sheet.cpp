@@ -16,7 +16,7 @@ namespace content {
 namespace {
 
 constexpr int kMixtures = 12;
-constexpr double kWhole = 0.42, kMixed = 0.3, kLesson = 0.25;
+constexpr double kLarge = 0.75, kWhole = 0.32, kMixed = 0.25, kLesson = 0.18;
 
 // The finished pictures of a role.
 class Album {
@@ -37,19 +37,13 @@ class Album {
     std::map<std::string, Picture> pictures;
 };
 
-std::string nameOf(const std::vector<int>& choice) {
-    std::string name;
-    for (const int number : choice) name += (name.empty() ? "" : " ") + std::to_string(number);
-    return name;
-}
-
 // The lines of a character in the order of the lesson: each step has a colour of its own and a number where
 // it begins, each line a dot.
-Picture lesson(const Role& role, const Figure& figure) {
+Picture lesson(const Role& role, const Figure& figure, double scale) {
     constexpr double colours[][3] = {{0.95, 0.34, 0.24}, {0.21, 0.40, 0.79}, {0.30, 0.62, 0.29},
                                      {0.54, 0.36, 0.82}, {0.90, 0.50, 0.10}, {0.12, 0.55, 0.48}};
     const Extent extent = extentOf(mix(role, {figure}, std::vector<int>(role.parts.size())));
-    Picture picture(int(extent.width() * kLesson), int(extent.height() * kLesson));
+    Picture picture(int(extent.width() * scale), int(extent.height() * scale));
     const Pen pen(picture);
     cairo_select_font_face(pen, "Quicksand", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
     cairo_set_font_size(pen, 18);
@@ -59,8 +53,8 @@ Picture lesson(const Role& role, const Figure& figure) {
         for (const std::string& bone : part.bones) {
             const Figure::Piece& piece = figure.at(bone);
             const auto place = [&](const CrayonStroke::Place& p) {
-                return Point{(p.x + piece.middle.x - figure.root.x - extent.left) * kLesson,
-                             (p.y + piece.middle.y - figure.root.y - extent.top) * kLesson};
+                return Point{(p.x + piece.middle.x - figure.root.x - extent.left) * scale,
+                             (p.y + piece.middle.y - figure.root.y - extent.top) * scale};
             };
             for (const auto& step : piece.recording.outline) {
                 const auto& colour = colours[number++ % std::size(colours)];
@@ -82,26 +76,54 @@ Picture lesson(const Role& role, const Figure& figure) {
     return picture;
 }
 
-void writeRoleSheet(const Role& role, const fs::path& resources, const HouseStyle& style,
-                    const fs::path& file) {
-    const std::vector<Figure> figures = allFigures(role, style);
-    Album album(resources / "assets/spine/shape" / role.name);
+// Characters that were not made yet, or cannot be read, are left out: the build has told why.
+std::vector<Figure> finishedFigures(const Role& role, const HouseStyle& style, const fs::path& folder) {
+    std::vector<Figure> figures;
+    for (int i = 0; i < role.characters; ++i) {
+        const std::string thumbnail = "skeleton" + (i ? "-" + std::to_string(i) : "") + ".png";
+        if (!fs::exists(folder / "record_thumbs" / thumbnail)) continue;
+        try {
+            figures.push_back(buildFigure(role, readCharacter(role, i, style), style));
+        } catch (const std::exception&) {
+        }
+    }
+    return figures;
+}
+
+// `chosen`: the characters to look at, large when they are not all there are.
+void writeRoleSheet(const Role& role, const std::set<int>& chosen, const fs::path& resources,
+                    const HouseStyle& style, const fs::path& file) {
+    const fs::path folder = resources / "assets/spine/shape" / role.name;
+    const std::vector<Figure> figures = finishedFigures(role, style, folder);
+    const bool isWhole = int(chosen.size()) >= role.characters;
+    Album album(folder);
     std::vector<Cell> cells;
-    const auto add = [&](const std::string& name, const std::vector<int>& choice, double scale) {
-        cells.push_back(wholeCell(name, assemble(mix(role, figures, choice), std::ref(album)).scaled(scale)));
+    const auto show = [&](const std::vector<int>& choice, double scale) {
+        return assemble(mix(role, figures, choice), std::ref(album)).scaled(scale);
     };
     std::set<std::vector<int>> shown;
-    for (const Figure& figure : figures) {
-        const std::vector<int> whole(role.parts.size(), figure.number);
-        add(std::to_string(figure.number) + ".svg", whole, kWhole);
-        cells.push_back(wholeCell("its lesson", lesson(role, figure)));
-        shown.insert(whole);
+    for (int i = 0; i < int(figures.size()); ++i) {
+        const std::vector<int> all(role.parts.size(), i);
+        shown.insert(all);
+        if (!chosen.contains(figures[i].number)) continue;
+        Cell cell = wholeCell(std::to_string(figures[i].number) + ".svg and its lesson",
+                              show(all, isWhole ? kWhole : kLarge));
+        cell.pictures.push_back(lesson(role, figures[i], isWhole ? kLesson : kWhole));
+        cell.width += cell.pictures.back().width() + 8;
+        cells.push_back(std::move(cell));
     }
     Random random(role.name.size());
     std::vector<int> choice(role.parts.size());
-    for (int tries = 0; tries < 200 && shown.size() < figures.size() + kMixtures; ++tries) {
-        for (int& number : choice) number = random.whole(0, int(figures.size()) - 1);
-        if (shown.insert(choice).second) add(nameOf(choice), choice, kMixed);
+    const size_t enough = shown.size() + kMixtures;
+    for (int tries = 0; tries < 1000 && shown.size() < enough && !figures.empty(); ++tries) {
+        std::string name;
+        bool isAsked = false;
+        for (int& index : choice) {
+            index = random.whole(0, int(figures.size()) - 1);
+            name += (name.empty() ? "" : " ") + std::to_string(figures[index].number);
+            isAsked = isAsked || chosen.contains(figures[index].number);
+        }
+        if (isAsked && shown.insert(choice).second) cells.push_back(wholeCell(name, show(choice, kMixed)));
     }
     std::string title = "roles/" + role.name + "   mixtures:";
     for (const Part& part : role.parts) title += " " + part.type;
@@ -132,18 +154,17 @@ std::vector<Figure> allFigures(const Role& role, const HouseStyle& style) {
 }
 
 void writeRoleSheets(const Options& options, const std::vector<Job>& jobs) {
-    std::set<std::string> names;
-    for (const Job& job : jobs)
-        if (!job.outputs.empty()) names.insert(fs::path(job.name).parent_path().filename().string());
+    std::map<std::string, std::set<int>> chosen;
+    for (const Job& job : jobs) {
+        const fs::path drawing = job.name;
+        if (drawing.extension() == ".svg")
+            chosen[drawing.parent_path().filename().string()].insert(std::stoi(drawing.stem().string()));
+    }
     const HouseStyle style(options.source / "house.css");
-    for (const std::string& name : names) {
+    for (const auto& [name, numbers] : chosen) {
         const fs::path file = options.contact / ("roles-" + name + ".png");
-        try {
-            writeRoleSheet(readRole(options.source / "roles" / name), options.target, style, file);
-            std::cout << file.string() << "\n";
-        } catch (const std::exception& error) {
-            std::cerr << "content: no sheet for " << name << ": " << error.what() << "\n";
-        }
+        writeRoleSheet(readRole(options.source / "roles" / name), numbers, options.target, style, file);
+        std::cout << file.string() << "\n";
     }
 }
 

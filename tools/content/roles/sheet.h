@@ -13,7 +13,8 @@ Picture assemble(const std::vector<Placement>& placements,
 
 std::vector<Figure> allFigures(const Role& role, const HouseStyle& style);
 
-// One sheet for each role that has a job: all its characters with their lessons, and twelve random mixtures.
+// One sheet for each role: the characters that have a job with their lessons, large when they are few, and
+// twelve random mixtures with them.
 void writeRoleSheets(const Options& options, const std::vector<Job>& jobs);
 
 }  // namespace content
