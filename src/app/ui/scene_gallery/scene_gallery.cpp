@@ -181,32 +181,32 @@ void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
     }
     cell.name = "drawing " + std::to_string(place.index + 1);
     const SavedDrawing drawing = drawings_->all()[place.index];
+    Ref<Group> frame = createIn<Group>(cell);
+    if (mode_ == Mode::normal)
+        frame = &createIn<ui::Button>(*frame, {.image = frameImage,
+                                               .onPress = [this] { sndMgr.tap(); },
+                                               .onRelease = [this, drawing] { open(drawing); },
+                                               .canMoved = true})
+                     ->face();
+    else
+        createIn<Image>(*frame, frameImage);
     const PictureSize size = *recordedSize(frameImage);
-    const Vec2 corner{size.width / 2, size.height / 2};
-    const Vec2 room{size.width - 2 * frameBorder, size.height - 2 * frameBorder};
-    if (mode_ != Mode::normal) {
-        createIn<Image>(cell, frameImage);
-        thumbnails_.hang(drawing, createIn<Group>(cell), room);
-    }
-    switch (mode_) {
-        case Mode::normal: {
-            const Ref<ui::Button> frame =
-                createIn<ui::Button>(cell, {.image = frameImage,
-                                            .onPress = [this] { sndMgr.tap(); },
-                                            .onRelease = [this, drawing] { open(drawing); },
-                                            .canMoved = true});
-            thumbnails_.hang(drawing, createIn<Group>(frame->face()), room);
-            addCornerButton(cell, "video", corner, [this, drawing] { replay(drawing); });
-            return;
-        }
-        case Mode::deleting:
-            addCornerButton(cell, "bin", {corner.x, -corner.y},
-                            [this, index = place.index] { throwAway(index); });
-            return;
-        case Mode::photographing:
-            addCornerButton(cell, "camera", {corner.x, -corner.y}, [this, drawing] { photograph(drawing); });
-            return;
-    }
+    thumbnails_.hang(drawing, createIn<Group>(*frame),
+                     {size.width - 2 * frameBorder, size.height - 2 * frameBorder});
+    addModeButton(cell, place.index);
+}
+
+void SceneGallery::addModeButton(Group& cell, int index) {
+    const SavedDrawing drawing = drawings_->all()[index];
+    const PictureSize size = *recordedSize(frameImage);
+    const Vec2 top{size.width / 2, -size.height / 2}, bottom{size.width / 2, size.height / 2};
+    if (mode_ == Mode::deleting)
+        return addCornerButton(cell, "bin", top, [this, index] { throwAway(index); });
+    if (!fileExists(drawing.dataDir + "data.json")) return;  // lost: it can only go to the bin
+    if (mode_ == Mode::normal)
+        addCornerButton(cell, "video", bottom, [this, drawing] { replay(drawing); });
+    else
+        addCornerButton(cell, "camera", top, [this, drawing] { photograph(drawing); });
 }
 
 void SceneGallery::addCornerButton(Group& cell, const std::string& image, Vec2 place, Callback<> onRelease) {

@@ -32,6 +32,7 @@ class SceneGallery : public MyScene {
     void welcome();
 
     void renderCell(Group& cell, const PagerSlideViewCell& place);
+    void addModeButton(Group& cell, int index);
     void addCornerButton(Group& cell, const std::string& image, Vec2 place, Callback<> onRelease);
     void onPage();
 

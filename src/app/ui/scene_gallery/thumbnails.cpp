@@ -16,6 +16,11 @@ namespace ruxi {
 namespace {
 
 Ref<Image> show(const Ref<Texture>& picture, Group& group, Vec2 room) {
+    if (!picture) {
+        const Ref<Image> snail = createIn<Image>(group, "assets/images/scene/loading/loading.png");
+        snail->scale(0.8, 0.8);
+        return snail;
+    }
     const double width = picture->pixelWidth(), height = picture->pixelHeight();
     const Vec2 scale = getObjectScaleValue({width, height}, room);
     return createIn<Image>(group, Picture(picture), width * scale.x, height * scale.y);
@@ -47,7 +52,6 @@ void Thumbnails::hang(const SavedDrawing& drawing, const Ref<Group>& group, Vec2
             picture = textureFromPixels((*pixels)->width, (*pixels)->height, std::move((*pixels)->rgba));
         else if (!picture)
             picture = makeThumbnail(drawing);
-        if (!picture) picture = loadTexture("assets/images/scene/loading/loading.png");
         transitions().add(show(picture, *group, room),
                           {.time = 200, .alpha = 0, .kind = TransitionKind::from});
     });

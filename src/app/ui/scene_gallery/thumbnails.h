@@ -23,7 +23,7 @@ class Thumbnails {
     void keepOnly(const std::set<std::string>& dataDirs);
 
   private:
-    std::map<std::string, Ref<Texture>> pictures_;  // by the drawing's folder
+    std::map<std::string, Ref<Texture>> pictures_;  // by the drawing's folder; nothing where there is none
 };
 
 }  // namespace ruxi

@@ -106,6 +106,9 @@ void SceneHome::addDeveloperLabels() {
 
 void SceneHome::appear() {
     breath(play_, 1000, 0.05, transMgr);
+    // That is where the new drawing hangs.
+    if (gallery_ && scenes().previousName() == scene_info::tutorial_draw.name)
+        hint(gallery_, {.amount = 0.15, .count = 3}, transMgr);
     destroyLogo([] {});
     loading::destroy();
 }
