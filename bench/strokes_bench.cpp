@@ -19,8 +19,8 @@
 #include "engine/draw/gl_texture.h"
 #include "engine/files/folders.h"
 #include "strokes/canvas/multitouch_canvas.h"
-#include "strokes/records/stream_codes.h"
 #include "strokes/records/stream_painter.h"
+#include "ten_minutes.h"
 
 namespace ruxi {
 
@@ -260,27 +260,6 @@ void measureScribble() {
 }
 
 // --- A drawing of ten minutes, opened again
-
-// One finger, 60 movements a second: outlines with a crayon, and colouring with a
-// wider one on the canvas below.
-std::string tenMinutes() {
-    constexpr int ticks = 10 * 60 * 60, ticksOfStroke = 100, rest = 20;
-    std::string stream(1, 2);
-    for (int start = 0, i = 0; start < ticks; start += ticksOfStroke + rest, ++i) {
-        const bool isOutline = i % 3 == 0;
-        put8(stream, brushRecord);
-        putBrush(stream, {"brush_test04", isOutline ? 26.0 : 56.0, {0.2, 0.5, 0.9, 1}}, isOutline ? 1 : 2);
-        put8(stream, 1);  // the finger
-        for (int tick = 0; tick < ticksOfStroke; ++tick) {
-            const double time = tick / 60.0, x = 200 + i * 197 % 1100, y = 300 + i * 331 % 1400;
-            putPoint(stream, {x + 60 * std::sin(time * 10), y + time * 120});
-            put8(stream, 1);
-        }
-        put8(stream, fingerEndRecord);
-        put8(stream, 1);
-    }
-    return stream;
-}
 
 void measureReopening() {
     const std::string stream = tenMinutes();

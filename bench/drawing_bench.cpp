@@ -1,0 +1,109 @@
+// The drawing page: keeping a long drawing after each stroke, and opening it again.
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+
+#include "app/scenes.h"
+#include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/app/engine.h"
+#include "engine/app/inspect.h"
+#include "engine/app/options.h"
+#include "engine/files/file.h"
+#include "engine/files/file_work.h"
+#include "engine/files/listing.h"
+#include "lib/collections/data_manager.h"
+#include "lib/config/app.h"
+#include "lib/scenes/scene_helper.h"
+#include "ten_minutes.h"
+
+using namespace ruxi;
+
+namespace {
+
+double milliseconds(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+void row(const char* name, double measured, double limit) {
+    std::printf("%-46s %9.2f ms %9.2f ms %9.2f\n", name, measured, limit, measured / limit);
+}
+
+// The drawing hangs among 300 others. It has no pictures yet.
+void keepDrawing() {
+    makeFolder("data/long");
+    writeFile("data/long/draw.pack", tenMinutes());
+    writeFile("data/long/data.json", encodeJson(toJson(DrawingDocument())));
+    Json list = Json::array();
+    for (int i = 0; i < 300; ++i)
+        list.push_back(
+            {{"name", "drawing" + std::to_string(i)}, {"uploaded", false}, {"type", "tutorial_draw"}});
+    list.push_back({{"name", "long"}, {"uploaded", false}, {"type", "tutorial_draw"}});
+    Data.save("saved.data", list);
+}
+
+Ref<CustomPage> open(Engine& engine) {
+    gotoScene(scene_info::tutorial_draw({.dataDir = "data/long/", .type = "tutorial_draw"}));
+    engine.tick();
+    for (const Ref<DisplayObject>& child : scenes().current()->view().children())
+        if (const Ref<CustomPage> page = child.as<CustomPage>()) return page;
+    std::abort();
+}
+
+void leave(Engine& engine) {
+    gotoScene(scene_info::home());
+    engine.tick();
+}
+
+// The first stroke also enters the drawing into the list.
+void measureKeeping(CustomPage& page) {
+    MultitouchCanvas& canvas = page.canvasLayer().outlineCanvas();
+    double slowest = 0;
+    for (int i = 0; i < 60; ++i) {
+        const double y = 300 + i * 10;
+        const Ref<CanvasStroke> stroke = canvas.beginStroke(page.canvasLayer().brush(), {300, y});
+        for (int k = 1; k < 100; ++k) canvas.moveStroke(*stroke, {300.0 + k * 8, y});
+        slowest = std::max(slowest, milliseconds([&] { canvas.endStroke(*stroke); }));
+        finishFileWork();
+    }
+    row("keeping ten minutes after a stroke, slowest", slowest, 5);
+}
+
+}  // namespace
+
+int main() {
+    char home[] = "/tmp/ruxi-drawing-XXXXXX";
+    if (!mkdtemp(home)) return 1;
+    {
+        Engine engine({.headless = true, .home = home});
+        setUpApp({});
+        enterScenes();
+        keepDrawing();
+        leave(engine);
+        {
+            const Ref<CustomPage> page = open(engine);
+            measureKeeping(*page);
+            page->saveToFile([](bool isSafe) {
+                if (!isSafe) std::abort();
+            });
+            finishFileWork();
+        }
+        leave(engine);
+        double best = 1e9;
+        for (int i = 0; i < 5; ++i) {
+            best = std::min(best, milliseconds([&] {
+                                open(engine);
+                                engine.picture();
+                            }));
+            leave(engine);
+        }
+        row("building the page of ten finished minutes", best, 1000);
+    }
+    std::filesystem::remove_all(home);
+}
