@@ -142,6 +142,17 @@ TEST_F(TouchTest, ABlockerInterruptsOnlyAYieldingFocusAndNoEndIsMissed) {
     }
 }
 
+TEST_F(TouchTest, ABlockerBehindTheOwnerTakesNothingFromIt) {
+    const Ref<Group> popup = create<Group>();
+    createIn<Rect>(*popup, 300, 300, 600, 600)->addTouchListener([](TouchEvent&) { return true; }, {.isBlocker = true});
+    const Ref<Group> card = createIn<Group>(*popup);
+    listen(createIn<Rect>(*card, 300, 300, 100, 100), "strip", true, true, FocusStrength::yielding);
+    touches().press(1, {300, 300}, 0);
+    touches().move(1, {500, 300}, 0);
+    touches().release(1, {500, 300}, 0);
+    EXPECT_EQ(take(), "strip began strip moved! strip ended! ");
+}
+
 TEST_F(TouchTest, ATakenListenerHearsOfItsFingers) {
     const Ref<Rect> canvas = create<Rect>(300, 300, 600, 600);
     listen(canvas, "canvas", true, true);

@@ -52,6 +52,23 @@ class Search {
     std::vector<Ref<DisplayObject>>& found_;
 };
 
+std::vector<const DisplayObject*> wayDownTo(const DisplayObject& object) {
+    std::vector<const DisplayObject*> way;
+    for (const DisplayObject* above = &object; above; above = above->parent()) way.push_back(above);
+    std::ranges::reverse(way);
+    return way;
+}
+
+// Whether one object is asked before another, wherever the two lie.
+bool isInFront(const DisplayObject& one, const DisplayObject& other) {
+    const auto way = wayDownTo(one), otherWay = wayDownTo(other);
+    const auto [fork, otherFork] = std::ranges::mismatch(way, otherWay);
+    if (fork == way.end()) return false;  // its group, or the object itself
+    if (otherFork == otherWay.end()) return true;
+    const Group* group = (*fork)->parent();
+    return group ? group->indexOf(*fork) > group->indexOf(*otherFork) : *fork == &dialogLayer();
+}
+
 }  // namespace
 
 // --- Focus
@@ -147,8 +164,7 @@ bool Touches::deliver(TouchEvent& event) {
 bool Touches::deliverFocused(const Focus& focus, TouchEvent& event) {
     if (focus.strength == FocusStrength::yielding) {
         for (const Ref<DisplayObject>& object : objectsUnder({event.x, event.y})) {
-            if (object == focus.owner) break;
-            if (!isBlocker(*object)) continue;
+            if (!isBlocker(*object) || !isInFront(*object, *focus.owner)) continue;
             const TouchEvent original = event;
             event.isFocused = false;
             send(*object, event);

@@ -54,7 +54,6 @@ class Touches {
     // The press is not over. Of made-up ones nobody knows: true.
     bool isDown(const TouchId& id) const;
     Vec2 placeOf(long finger) const;
-    int pressedCount() const { return static_cast<int>(fingers_.size()); }
 
     // While a screen change runs new fingers are not heard.
     void setSwallowing(bool isSwallowing) { isSwallowing_ = isSwallowing; }
