@@ -151,6 +151,32 @@ TEST_F(TimeTest, PausedTransitionsGoOnWithTheRest) {
     EXPECT_NEAR(card->x, 400, 1e-6);
 }
 
+TEST_F(TimeTest, TheAlphaOutlivesABlinkThatWasStartedTwice) {
+    const Ref<Rect> card = create<Rect>(0, 0, 10, 10);
+    card->alpha = 0.8;
+    for (int i = 0; i < 2; ++i) {
+        transitions().add(card, {.time = 400, .kind = TransitionKind::blink});
+        engine.advance(130);
+        EXPECT_LT(card->alpha, 0.5);
+    }
+    transitions().cancel(card.get());
+    EXPECT_EQ(card->alpha, 0.8);
+}
+
+TEST_F(TimeTest, ACallbackMayLetGoOfTheObjectThatMoves) {
+    for (const TransitionKind kind : {TransitionKind::to, TransitionKind::blink}) {
+        const auto remove = [](DisplayObject& object) {
+            object.removeSelf();
+            EXPECT_TRUE(object.isRemoved());
+        };
+        TransitionOptions options{.time = 50, .alpha = 0, .kind = kind};
+        (kind == TransitionKind::to ? options.onStart : options.onRepeat) = remove;
+        transitions().add(create<Rect>(0, 0, 10, 10), options);
+        engine.advance(100);
+        EXPECT_EQ(stage().count(), 0);
+    }
+}
+
 TEST_F(TimeTest, ARemovedObjectEndsItsTransitionsInSilenceAndIsLetGo) {
     stage();
     const int before = RefCounted::liveObjects();

@@ -33,7 +33,7 @@ void Transition::Track::write(DisplayObject& object, double value) const {
 Transition::Transition(Ref<DisplayObject> object, TransitionOptions options)
     : object_(std::move(object)), options_(std::move(options)), startTime_(engineTime()) {
     DisplayObject& moved = *object_;
-    alphaBefore_ = moved.alpha;
+    if (!std::isfinite(options_.time)) options_.time = 0;
     const auto track = [&](Track track, const std::optional<double>& target) {
         if (!target || !std::isfinite(*target)) return;
         track.to = *target;
@@ -44,7 +44,10 @@ Transition::Transition(Ref<DisplayObject> object, TransitionOptions options)
         }
         tracks_.push_back(track);
     };
-    if (options_.kind == TransitionKind::blink) return;
+    if (options_.kind == TransitionKind::blink) {
+        track({Track::Kind::number, &moved.alpha}, 0);
+        return;
+    }
     track({Track::Kind::number, &moved.x}, options_.x);
     track({Track::Kind::number, &moved.y}, options_.y);
     track({Track::Kind::number, &moved.rotation}, options_.rotation);
@@ -60,6 +63,7 @@ void Transition::step(double now) {
     if (isOver_ || isPaused_ || now <= startTime_) return;
     const double played = now - startTime_ - std::max(0.0, options_.delay);
     if (played < 0) return;
+    const Ref<DisplayObject> alive = object_;  // a callback may remove it
     if (!hasBegun_) begin();
     if (isOver_ || isPaused_) return;
     if (options_.kind == TransitionKind::blink) return blink(played);
@@ -71,13 +75,17 @@ void Transition::step(double now) {
 void Transition::begin() {
     hasBegun_ = true;
     // The later one wins: others let go of the values that this one moves.
+    const auto isOurs = [&](const Track& theirs) {
+        return std::ranges::any_of(tracks_, [&](const Track& ours) { return ours.isSame(theirs); });
+    };
     for (const Ref<Transition>& other : transitions().of(object_.get())) {
         if (other == this || !other->hasBegun_) continue;
-        std::erase_if(other->tracks_, [&](const Track& theirs) {
-            return std::ranges::any_of(tracks_, [&](const Track& ours) { return ours.isSame(theirs); });
-        });
+        if (other->options_.kind == TransitionKind::blink && std::ranges::any_of(other->tracks_, isOurs))
+            other->cancel();  // gives the alpha back first
+        else
+            std::erase_if(other->tracks_, isOurs);
     }
-    if (options_.kind == TransitionKind::to) {
+    if (options_.kind != TransitionKind::from) {
         for (Track& track : tracks_) {
             track.from = track.read(*object_);
             if (options_.delta) track.to += track.from;
@@ -95,7 +103,7 @@ void Transition::move(double share) {
 void Transition::blink(double played) {
     const double round = options_.time > 0 ? played / options_.time : 1;
     const double share = round - std::floor(round);
-    object_->alpha = alphaBefore_ * std::abs(1 - 2 * share);
+    object_->alpha = tracks_[0].from * std::abs(1 - 2 * share);
     if (static_cast<int>(round) <= rounds_) return;
     rounds_ = static_cast<int>(round);
     const TransitionCallback onRepeat = options_.onRepeat;  // a copy: it may cancel this transition
@@ -120,7 +128,7 @@ void Transition::end() {
 
 void Transition::cancel() {
     if (isOver_) return;
-    if (options_.kind == TransitionKind::blink && hasBegun_) object_->alpha = alphaBefore_;
+    if (options_.kind == TransitionKind::blink && hasBegun_) move(0);
     end();
 }
 

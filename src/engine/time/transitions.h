@@ -89,7 +89,6 @@ class Transition : public RefCounted {
     TransitionOptions options_;
     std::vector<Track> tracks_;
     double startTime_;  // engine clock; while paused, what was played
-    double alphaBefore_ = 1;
     int rounds_ = 0;
     bool hasBegun_ = false, isOver_ = false, isPaused_ = false;
 };
