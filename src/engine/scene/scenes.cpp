@@ -41,13 +41,15 @@ bool Scenes::gotoScene(const std::string& name, SceneChange change) {
 }
 
 Ref<Scene> Scenes::scene(const std::string& name) {
-    Ref<Scene>& scene = scenes_[name];
-    if (!scene) scene = factories_.at(name)();
+    const auto known = scenes_.find(name);
+    if (known != scenes_.end()) return known->second;
+    const Ref<Scene> scene = factories_.at(name)();
     scene->name_ = name;
-    return scene;
+    return scenes_[name] = scene;
 }
 
 void Scenes::change(const Wish& wish) {
+    const Ref<Scene> next = scene(wish.name);  // before anything changes: making it may fail
     isChanging_ = true;
     const Ref<Scene> old = current_;
     if (old) {
@@ -57,7 +59,6 @@ void Scenes::change(const Wish& wish) {
     }
     touches().setSwallowing(true);
 
-    const Ref<Scene> next = scene(wish.name);
     if (wish.change.params.has_value()) next->params_ = wish.change.params;
     next->view_ = createIn<Group>(stage());
     current_ = next;

@@ -44,7 +44,6 @@ class Scenes {
     const std::string& currentName() const { return currentName_; }    // empty before the first
     const std::string& previousName() const { return previousName_; }
     Ref<Scene> current() const { return current_; }
-    bool isChanging() const { return isChanging_; }
 
     // Holds the views; it can be hidden as a whole.
     Group& stage();
