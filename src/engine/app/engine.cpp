@@ -89,6 +89,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
 }
 
 Engine::~Engine() {
+    finishFileWork();  // nothing that was to be saved is lost, and no answer meets the next engine
     touches().clear();
     scenes().clear();
     clearStage();
