@@ -26,6 +26,7 @@ bool isInTriangle(const Points& points, std::span<const std::uint32_t> indices, 
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
         const auto &a = points[indices[i]], &b = points[indices[i + 1]], &c = points[indices[i + 2]];
         const double ab = side(a, b), bc = side(b, c), ca = side(c, a);
+        if (ab == 0 && bc == 0 && ca == 0) continue;  // a triangle without an area
         if ((ab >= 0 && bc >= 0 && ca >= 0) || (ab <= 0 && bc <= 0 && ca <= 0)) return true;
     }
     return false;
