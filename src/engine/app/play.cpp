@@ -235,8 +235,9 @@ const std::map<std::string, void (*)(Engine&, Words&), std::less<>> actions = {
 }  // namespace
 
 void Play::line(std::string_view text) {
+    const std::size_t start = text.find_first_not_of(" \t\r");
+    if (start == text.npos || text[start] == '#') return;
     Words words(text);
-    if (words.isEmpty() || text[text.find_first_not_of(" \t")] == '#') return;
     const std::string& name = words.next("an action").text;
     const auto action = actions.find(name);
     if (action == actions.end()) throw PlayError("there is no action \"" + name + "\"");
