@@ -30,6 +30,8 @@ void reportError(const std::string& message) {
         errorListener({message, ""});
     } catch (const std::exception& error) {
         logLine(std::string("error while reporting an error: ") + error.what());
+    } catch (...) {
+        logLine("error while reporting an error");
     }
     isReporting = false;
 }
