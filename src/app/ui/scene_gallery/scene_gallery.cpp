@@ -33,6 +33,7 @@ const char* const pageVariable = "galleryPageNo";
 
 constexpr double cellGap = 100, topMargin = 180, bottomMargin = 120;
 constexpr double frameBorder = 32;
+constexpr double cornerInside = 36;  // the middle of a button at a frame's corner
 constexpr double slideTime = 200;
 constexpr std::array<double, 4> tilts{0, 1, 0.5, -1};  // degrees, by the place on the page
 const Colour ink = Colour::fromHex("4a2f3a");
@@ -199,7 +200,8 @@ void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
 void SceneGallery::addModeButton(Group& cell, int index) {
     const SavedDrawing drawing = drawings_->all()[index];
     const PictureSize size = *recordedSize(frameImage);
-    const Vec2 top{size.width / 2, -size.height / 2}, bottom{size.width / 2, size.height / 2};
+    const double right = size.width / 2 - cornerInside, down = size.height / 2 - cornerInside;
+    const Vec2 top{right, -down}, bottom{right, down};
     if (mode_ == Mode::deleting)
         return addCornerButton(cell, "bin", top, [this, index] { throwAway(index); });
     if (!fileExists(drawing.dataDir + "data.json")) return;  // lost: it can only go to the bin
