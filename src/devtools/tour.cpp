@@ -181,7 +181,7 @@ void Tour::showEffects() {
 // Three strokes, of which the middle one is taken back, and a rubbed-out line.
 void Tour::showCanvas() {
     canvas_ = new CanvasTexture(1500, 600);
-    const Ref<Image> sheet = createIn<Image>(view(), Picture(canvas_), 1500, 600, 768, 1680);
+    const Ref<Image> sheet = createIn<Image>(view(), canvas_, 1500, 600, 768, 1680);
     sheet->name = "canvas";
     const auto wave = [this](double y) {
         const auto at = [&](double x) { return Vec2{x, y + 20 * std::sin(x / 40)}; };

@@ -104,7 +104,8 @@ class DisplayObject : public RefCounted {
     void dropRemovalHook(ListenerId id);
 
     // Listeners are called in the order they were added, all of them; the touch
-    // is taken when one answers true. A listener that is taken away while
+    // is taken when one answers true. A group hears the touches on its children
+    // that they did not take. A listener that is taken away while
     // fingers are held by this object first gets "cancelled" for each.
     ListenerId addTouchListener(TouchListener listener, TouchListenerOptions options = {});
     void removeTouchListener(ListenerId id);

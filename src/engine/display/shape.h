@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/display/object.h"
+#include "engine/display/group.h"
 #include "engine/draw/fill.h"
 
 namespace ruxi {
@@ -13,14 +13,16 @@ namespace ruxi {
 class Shape : public DisplayObject {
   public:
     Fill fill;
-    Colour tint;  // multiplies the fill
+    Colour tint;  // multiplies the fill; of a plain shape it is the colour
     // An outline centred on the edge, in the object's own units.
     double strokeWidth = 0;
     Colour strokeColour;
 
+    // The same as writing `tint` and `strokeColour`.
     void setFillColor(double r, double g, double b, double a = 1) { tint = {r, g, b, a}; }
     void setFillColor(const Colour& colour) { tint = colour; }
     void setStrokeColor(double r, double g, double b, double a = 1) { strokeColour = {r, g, b, a}; }
+    void setStrokeColor(const Colour& colour) { strokeColour = colour; }
 
   protected:
     // Draws the stroke, if there is one, around an outline in the own frame.
@@ -71,8 +73,8 @@ class Circle : public Shape {
 };
 
 // A line through two or more points, given in the parent's frame, with round
-// corners and ends. Its origin is its first point; fill colour and stroke colour
-// both tint it. Takes no touches.
+// corners and ends. Its origin is its first point; set either colour, the other
+// stays white. The same point twice gives a dot. Takes no touches.
 class Line : public Shape {
   public:
     using Options = std::vector<Vec2>;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/display/object.h"
+#include "engine/display/group.h"
 #include "engine/draw/fill.h"
 
 namespace ruxi {

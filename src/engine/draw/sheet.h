@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,9 @@ struct Picture {
     TextureArea area;
 
     Picture() = default;
-    Picture(Ref<Texture> texture, TextureArea area = {}) : texture(std::move(texture)), area(area) {}
+    // Of any texture, a canvas among them.
+    template <std::derived_from<Texture> T>
+    Picture(Ref<T> texture, TextureArea area = {}) : texture(std::move(texture)), area(area) {}
     // A picture file; an archived build finds it in its archive.
     Picture(const std::string& path, Folder folder = Folder::resource) : texture(loadTexture(path, folder)) {}
     Picture(const char* path) : Picture(std::string(path)) {}

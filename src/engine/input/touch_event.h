@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <functional>
 #include <string>
 
@@ -18,7 +19,7 @@ struct TouchId {
     long number = 0;
     std::string text;
 
-    bool operator==(const TouchId&) const = default;
+    auto operator<=>(const TouchId&) const = default;
     bool isMadeUp() const { return !text.empty(); }
 };
 
