@@ -11,7 +11,7 @@
 #include <thread>
 
 #include "engine/base/error.h"
-#include "engine/files/file_stream.h"
+#include "engine/files/folder_exchange.h"
 #include "files_fixture.h"
 
 namespace ruxi {
@@ -136,10 +136,7 @@ TEST_F(FilesFileTest, FailedWritesKeepWhatWasThere) {
         const rlimit limit{1000, 1000};
         setrlimit(RLIMIT_FSIZE, &limit);
         const std::string large(2000, 'x');
-        FileStream stream;
-        const bool isStreamed =
-            stream.open("stream", StreamStart::empty) && stream.write(large) && stream.close();
-        _exit(saveFile("old", large) || writeFile("new", large) || isStreamed ? 1 : 0);
+        _exit(saveFile("old", large) || writeFile("new", large) ? 1 : 0);
     }
     int status = 1;
     waitpid(child, &status, 0);
@@ -171,18 +168,29 @@ TEST_F(FilesFileTest, ListsMovesAndDeletesTrees) {
     EXPECT_EQ(listFolder("data"), Names{});
 }
 
-TEST_F(FilesFileTest, StreamCanBeReadAfterEachFlush) {
-    FileStream stream;
-    EXPECT_FALSE(stream.open("missing/x", StreamStart::empty));
-    EXPECT_FALSE(stream.write("x"));
-    ASSERT_TRUE(stream.open("draw.pack", StreamStart::empty));
-    EXPECT_TRUE(stream.write("one ") && stream.write("two ") && stream.flush());
-    EXPECT_EQ(readFile("draw.pack"), "one two ");
-    EXPECT_TRUE(stream.write("three ") && stream.close());
-    EXPECT_FALSE(stream.close());
-    ASSERT_TRUE(stream.open("draw.pack", StreamStart::atEnd));
-    EXPECT_TRUE(stream.write("four") && stream.close());
-    EXPECT_EQ(readFile("draw.pack"), "one two three four");
+TEST_F(FilesFileTest, AFolderIsExchangedAsAWhole) {
+    const auto prepare = [](const char* text) {
+        ASSERT_TRUE(makeFolder(besideFolder("data/a")));
+        ASSERT_TRUE(writeFile(besideFolder("data/a") + "/x", text));
+    };
+    prepare("one");
+    EXPECT_TRUE(exchangeFolder("data/a"));
+    prepare("two");
+    EXPECT_TRUE(exchangeFolder("data/a"));
+    EXPECT_EQ(readFile("data/a/x"), "two");
+    EXPECT_FALSE(exchangeFolder("data/a")) << "there is no new one";
+    EXPECT_EQ(readFile("data/a/x"), "two");
+
+    // What a crash leaves: a half new one; one set aside, with and without its follower.
+    prepare("half");
+    for (const char* folder : {"data/a@old", "data/b@old", "data/b@new"}) {
+        ASSERT_TRUE(makeFolder(folder));
+        ASSERT_TRUE(writeFile(std::string(folder) + "/x", folder));
+    }
+    restoreFolders("data");
+    EXPECT_EQ(listFolder("data"), (std::vector<std::string>{"a", "b"}));
+    EXPECT_EQ(readFile("data/a/x"), "two");
+    EXPECT_EQ(readFile("data/b/x"), "data/b@old");
 }
 
 }  // namespace

@@ -66,11 +66,12 @@ DrawRecord DrawDataReader::read() {
     return record;
 }
 
-std::string wholeRecords(std::string stream) {
+std::string wholeStrokes(std::string stream) {
     if (stream.empty() || stream[0] != streamVersion) return "";
     DrawDataReader reader(stream);
-    for (Kind kind = Kind::point; kind != Kind::end && kind != Kind::error;) kind = reader.read().kind;
     std::size_t end = reader.position();
+    for (Kind kind = reader.read().kind; kind != Kind::end && kind != Kind::error; kind = reader.read().kind)
+        if (kind != Kind::brush && kind != Kind::point) end = reader.position();
     // A last single byte is not read, but it may be a record.
     if (end + 1 == stream.size() && static_cast<std::uint8_t>(stream[end]) == stepEndRecord) ++end;
     stream.resize(end);

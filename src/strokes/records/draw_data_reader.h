@@ -43,8 +43,8 @@ class DrawDataReader {
     bool isDamaged_ = false;
 };
 
-// A stream up to its last whole record, so that others can follow: the program may have
-// been ended while it wrote. Empty when it is no stream.
-std::string wholeRecords(std::string stream);
+// A stream up to the end of its last whole stroke, so that others can follow: the
+// program may have been ended while it wrote. Empty when it is no stream.
+std::string wholeStrokes(std::string stream);
 
 }  // namespace ruxi

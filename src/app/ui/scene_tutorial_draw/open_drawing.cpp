@@ -21,13 +21,13 @@ OpenedDrawing openDrawing(CanvasManager& canvasLayer, const SavedDrawing& drawin
     const bool isTemporary = drawing.type == "temp" || drawing.type.starts_with("remote");
     const bool hasPictures = canvasLayer.edit(drawing.dataDir, Folder::documents, isTemporary);
     const std::string stored = readFile(drawing.dataDir + info.drawFile).value_or("");
-    const std::string stream = wholeRecords(stored);
+    const std::string stream = wholeStrokes(stored);
     if (!hasPictures) {
         draw(canvasLayer, stream, false);
         return {stream};
     }
     // Where strokes got lost, only the pictures tell of them.
-    const bool isWhole = !stream.empty() && stream.size() == stored.size();
+    const bool isWhole = stream.size() > 1 && stream.size() == stored.size();
     std::size_t picturedBytes = info.picturedBytes;
     if (picturedBytes == 0 && !isWhole) picturedBytes = std::max<std::size_t>(stream.size(), 1);
     if (picturedBytes == 0) {

@@ -1,0 +1,237 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "app/drawings_fixture.h"
+#include "app/scenes.h"
+#include "app/ui/saved_drawings.h"
+#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/app/engine.h"
+#include "engine/app/events.h"
+#include "engine/app/options.h"
+#include "engine/app/play.h"
+#include "lib/config/app.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/system/crypto.h"
+#include "lib/system/start.h"
+#include "strokes/records/draw_data_reader.h"
+
+namespace ruxi {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// Nothing can be written beyond so many bytes of a file.
+class FullDisk {
+  public:
+    explicit FullDisk(rlim_t size) {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &usual_);
+        const rlimit full{size, usual_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
+
+  private:
+    rlimit usual_;
+};
+
+struct DrawingPageTest : testing::Test {
+    const fs::path home = fs::path(testing::TempDir()) / "ruxi-drawing-page";
+    std::optional<Engine> engine;
+
+    DrawingPageTest() {
+        fs::remove_all(home);
+        start();
+    }
+    void start() {
+        engine.reset();
+        engine.emplace(Options{.headless = true, .home = home, .seed = 5});
+        enterScenes();
+        setUpApp({});
+    }
+    void play(const std::string& text) {
+        std::istringstream lines(text);
+        ASSERT_EQ(Play(*engine).run(lines), 0);
+    }
+    void open(const SavedDrawing& drawing = {}) {
+        gotoScene(scene_info::home());
+        engine->advance(100);
+        gotoScene(scene_info::tutorial_draw({.dataDir = drawing.dataDir, .type = drawing.type}));
+        engine->advance(2000);
+    }
+    // Which of the lines from 400 to 800 a child sees. The paper is pale, and the crayon
+    // leaves little gaps.
+    std::string seen() {
+        const Pixels pixels = engine->picture();
+        const auto isDark = [&pixels](int x, int y) {
+            return pixels.rgba[(static_cast<std::size_t>(y) * pixels.width + x) * 4] < 128;
+        };
+        std::string lines;
+        for (int y = 400; y <= 800; y += 100)
+            for (int x = 300; x < 400; ++x)
+                if (isDark(x, y / 2)) {
+                    lines += std::to_string(y) + " ";
+                    break;
+                }
+        return lines;
+    }
+    // What the list tells, oldest first: "name type", with "new" for names made up.
+    static std::string list() {
+        std::string text;
+        for (const Json& entry : Data.loadJson("saved.data").value_or(Json::array())) {
+            const auto name = entry["name"].get<std::string>();
+            text += (name.size() == 12 ? "new" : name) + " " + entry["type"].get<std::string>() + "; ";
+        }
+        return text;
+    }
+    static SavedDrawing newestDrawing() { return SavedDrawings().all().at(0); }
+};
+
+// A line from edge to edge.
+std::string line(int y) {
+    const std::string at = "," + std::to_string(y);
+    return "drag 400" + at + " 700" + at + " 1100" + at + " over 200ms\nwait 700ms\n";
+}
+const char* const leave = "tap \"drop\"\nwait 800ms\ntap \"back\"\nwait 1500ms\n";
+const char* const finish =
+    "wait 5000ms\ntap \"next\"\nwait 1500ms\ntap \"finish\"\nwait 500ms\ntap \"draw_complete/back\"\nwait "
+    "1500ms\n";
+
+// The strokes that can be read; -1 when there is anything else.
+int strokesIn(const std::string& dataDir) {
+    DrawDataReader reader(readFile(dataDir + "draw.pack").value_or("?"));
+    for (int count = 0;;) {
+        const DrawRecord::Kind kind = reader.read().kind;
+        if (kind == DrawRecord::Kind::end) return count;
+        if (kind == DrawRecord::Kind::error) return -1;
+        count += kind == DrawRecord::Kind::fingerEnd;
+    }
+}
+
+TEST_F(DrawingPageTest, AChildDrawsItsFirstPictureAndFindsItAgain) {
+    ASSERT_TRUE(startProgram({}, "home"));
+    systemEvents().emit(SystemEvent::applicationStart);
+    std::ifstream lines(fs::path(__FILE__).replace_filename("first_road_test.play"));
+    ASSERT_EQ(Play(*engine).run(lines), 0);
+
+    EXPECT_EQ(list(), "new tutorial_draw; ");
+    const std::string dataDir = newestDrawing().dataDir;
+    EXPECT_EQ(strokesIn(dataDir), 7);
+    const std::optional<DrawingDocument> document = loadDrawing(dataDir + "data.json");
+    ASSERT_TRUE(document);
+    EXPECT_EQ(document->editTimes, 2);
+    EXPECT_EQ(document->info.attachments.size(), 2u);
+    std::string digests;
+    for (const char* name : {"1.png", "2.png", "thumb.png", "data.json", "draw.pack"})
+        digests += (digests.empty() ? "" : ",") + calculateMD5(dataDir + name).value();
+    EXPECT_EQ(readFile(dataDir + "check.sign"), digests);
+    EXPECT_EQ(listFolder(dataDir)->size(), 6u);
+}
+
+// The files as they are at that moment are all that is left.
+TEST_F(DrawingPageTest, AfterAKillInTheMiddleOfAStrokeAllOthersAreThere) {
+    open();
+    play(line(400) + "tap 700,500\n" + line(600) + "press 400,800\nmove 700,800\nmove 900,800");
+    const fs::path left = home.string() + "-left";
+    fs::remove_all(left);
+    fs::copy(home, left, fs::copy_options::recursive);
+    engine.reset();
+    fs::remove_all(home);
+    fs::rename(left, home);
+    start();
+
+    EXPECT_EQ(list(), "new temp; ");
+    EXPECT_EQ(strokesIn(newestDrawing().dataDir), 3);
+    open(newestDrawing());
+    EXPECT_EQ(seen(), "400 500 600 ");
+    play(line(800) + finish);
+    EXPECT_EQ(list(), "new tutorial_draw; ");
+    EXPECT_EQ(strokesIn(newestDrawing().dataDir), 4);
+}
+
+TEST_F(DrawingPageTest, AFullDiskTakesNothingAway) {
+    open();
+    play(line(400));
+    {
+        FullDisk disk(30);
+        play(line(500) + "expect \"alert\"\ntap \"alert-1\"\n" + line(600) + "expect no \"alert\"");
+        EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
+        play(std::string(finish) + "tap \"alert-1\"\nwait 800ms\nexpect scene tutorial_draw");
+        EXPECT_EQ(list(), "new temp; ");
+        EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
+    }
+    play("tap \"draw_complete/back\"\nwait 1500ms\nexpect scene home");
+    EXPECT_EQ(list(), "new tutorial_draw; ");
+    EXPECT_EQ(strokesIn(newestDrawing().dataDir), 3);
+}
+
+TEST_F(DrawingPageTest, AReopenedDrawingStaysAsItIsUntilItIsChanged) {
+    for (const char* name : {"a", "b"})
+        keepDrawing(name, {{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}}, {},
+                    "tutorial_draw");
+    open({"data/a/", "tutorial_draw"});
+    play(leave);
+    EXPECT_EQ(list(), "a tutorial_draw; b tutorial_draw; ");
+    open({"data/a/", "tutorial_draw"});
+    play(finish);
+    EXPECT_EQ(list(), "a tutorial_draw; b tutorial_draw; new tutorial_draw; ");
+    EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
+    open({"data/a/", "tutorial_draw"});
+    play(line(600));
+    EXPECT_EQ(list(), "b tutorial_draw; new tutorial_draw; a temp; ");
+    play(leave);
+    EXPECT_EQ(list(), "b tutorial_draw; new tutorial_draw; a tutorial_draw; ");
+    EXPECT_EQ(strokesIn("data/a/"), 2);
+}
+
+// Whatever became of the strokes, the picture stays, and goes on from there.
+TEST_F(DrawingPageTest, WhereStrokesGotLostThePictureGoesOn) {
+    open();
+    play(line(400) + line(500) + leave);
+    const std::string dataDir = newestDrawing().dataDir, stream = *readFile(dataDir + "draw.pack");
+    const fs::path folder = home / "documents" / dataDir, whole = home / "whole";
+    fs::copy(folder, whole, fs::copy_options::recursive);
+    const std::string cases[] = {"", stream.substr(0, stream.size() / 2 + 5),
+                                 stream.substr(0, 15) + '\x9a' + stream.substr(16)};
+    for (const std::string& damaged : cases) {
+        SCOPED_TRACE(damaged.size());
+        fs::remove_all(folder);
+        fs::copy(whole, folder, fs::copy_options::recursive);
+        ASSERT_TRUE(writeFile(dataDir + "draw.pack", damaged));
+        std::string lines = "400 500 ";
+        for (const int y : {600, 700, 800}) {
+            open(newestDrawing());
+            EXPECT_EQ(seen(), lines);
+            play(line(y));
+            lines += std::to_string(y) + " ";
+            if (y == 700) play(leave);
+        }
+        start();
+        open(newestDrawing());
+        EXPECT_EQ(seen(), lines);
+        EXPECT_EQ(list(), "new tutorial_draw; ");
+        start();
+    }
+}
+
+TEST_F(DrawingPageTest, NothingOutsideTheDrawingsIsOpened) {
+    keepDrawing("a", {});
+    for (const char* dataDir :
+         {"data/../", "data//", "data/./", "data/a/../../", "/etc/", "data/a", "a/", "data/a/b/"}) {
+        EXPECT_FALSE((SavedDrawing{dataDir, "temp"}.isSafe())) << dataDir;
+    }
+    open({"data/../", "temp"});
+    play(line(400));
+    EXPECT_EQ(list(), "a temp; new temp; ");
+    EXPECT_FALSE(fileExists("draw.pack"));
+}
+
+}  // namespace
+
+}  // namespace ruxi
