@@ -6,5 +6,6 @@ namespace content {
 extern const char* const pictureCode;
 extern const char* const soundCode;
 extern const char* const roleCode;  // with the brushes that draw them
+extern const char* const puppetCode;
 
 }  // namespace content

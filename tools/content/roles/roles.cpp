@@ -10,6 +10,7 @@
 #include "../version.h"
 #include "documents.h"
 #include "painter.h"
+#include "puppet.h"
 #include "sheet.h"
 
 namespace fs = std::filesystem;
@@ -187,16 +188,23 @@ std::vector<Job> roleJobs(const fs::path& source, const fs::path& target) {
     for (const char* tip : {"02.png", "02.json", "06.png", "06.json"})
         tips.push_back(target / "assets/images/brushes/sprites" / (std::string("brush_random_crayon") + tip));
     for (const fs::path& folder : fs::directory_iterator(source / "roles")) {
-        if (!fs::exists(folder / "role.json") || !fs::exists(folder / "0.svg")) continue;
+        const bool moves = isPuppet(folder);
+        if (!moves && (!fs::exists(folder / "role.json") || !fs::exists(folder / "0.svg"))) continue;
         const std::string name = folder.filename().string();
+        const fs::path made = target / "assets/spine/shape" / name;
         try {
-            const Workshop shop{readRole(folder), target / "assets/spine/shape" / name, style, painter};
-            for (Job& job : jobsOf(shop, tips)) jobs.push_back(std::move(job));
+            if (moves) {
+                jobs.push_back(puppetJob(folder, made, style));
+                continue;
+            }
+            for (Job& job : jobsOf({readRole(folder), made, style, painter}, tips)) {
+                job.settings = roleCode;
+                jobs.push_back(std::move(job));
+            }
         } catch (const std::exception& error) {
             jobs.push_back(unreadable("roles/" + name, error.what()));
         }
     }
-    for (Job& job : jobs) job.settings = roleCode;
     return jobs;
 }
 

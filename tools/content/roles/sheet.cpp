@@ -8,6 +8,7 @@
 #include "../build.h"
 #include "../contact.h"
 #include "../noise.h"
+#include "sheet_puppet.h"
 
 namespace fs = std::filesystem;
 
@@ -157,6 +158,12 @@ void writeRoleSheets(const Options& options, const std::vector<Job>& jobs) {
     std::map<std::string, std::set<int>> chosen;
     for (const Job& job : jobs) {
         const fs::path drawing = job.name;
+        if (drawing.filename() == "puppet" && fs::exists(job.outputs.front())) {
+            const std::string name = drawing.parent_path().filename();
+            const fs::path file = options.contact / ("roles-" + name + ".png");
+            writePuppetSheet("roles/" + name, options.target / "assets/spine/shape" / name, file);
+            std::cout << file.string() << "\n";
+        }
         if (drawing.extension() == ".svg")
             chosen[drawing.parent_path().filename().string()].insert(std::stoi(drawing.stem().string()));
     }
