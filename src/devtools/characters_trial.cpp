@@ -86,8 +86,10 @@ void CharactersTrial::walk() {
     const Ref<SpineAnimation> walker = createIn<SpineAnimation>(*shown_, "walker");
     fit(walker, *shown_, {area.CX, area.CY}, {area.RW / 2, area.RH / 2});
     walker->mixAll();
-    walker->play(0, "walk", {.loop = true});
-    const auto wave = [walker = walker.get()] { walker->play(1, "wave", PlayOptions()); };
+    const auto wave = [walker = walker.get()] {
+        walker->play(0, "wave");
+        walker->latePlay(0, "walk", {.loop = true});
+    };
     component::add<component::Button>(*walker, {.onRelease = wave});
     wave();
 }
