@@ -190,6 +190,47 @@ TEST_F(DrawingPageTest, AReopenedDrawingStaysAsItIsUntilItIsChanged) {
     EXPECT_EQ(strokesIn("data/a/"), 2);
 }
 
+// A hand rests on the tray while another one draws. Three touches there are meant.
+TEST_F(DrawingPageTest, TheTrayHearsNothingOfAHandThatDraws) {
+    const auto colour = [this] {
+        const std::string dataDir = newestDrawing().dataDir;
+        DrawDataReader reader(readFile(dataDir + "draw.pack").value());
+        Colour last;
+        for (DrawRecord record = reader.read(); record.kind != DrawRecord::Kind::end; record = reader.read())
+            if (record.kind == DrawRecord::Kind::brush) last = record.brush.color;
+        return last;
+    };
+    open();
+    const std::string tapBlue = "press 412,1908 finger 2\nrelease finger 2\n";
+    play("press 400,400 finger 1\nmove 500,400 finger 1\n" + tapBlue + "release finger 1\n" + line(500));
+    EXPECT_NE(colour(), Colour::fromHex("0066cc"));
+    play("press 400,600 finger 1\nmove 500,600 finger 1\n" + tapBlue + tapBlue + tapBlue +
+         "release finger 1\n" + line(700));
+    EXPECT_EQ(colour(), Colour::fromHex("0066cc"));
+}
+
+TEST_F(DrawingPageTest, SomethingToDrawOnIsKeptWithTheStrokes) {
+    const auto openApple = [this] {
+        gotoScene(scene_info::home());
+        engine->advance(100);
+        gotoScene(scene_info::tutorial_draw({.objectFile = "assets/images/scene/home/food.png"}));
+        engine->advance(6000);
+    };
+    const auto isAppleSeen = [this] {
+        const Pixels pixels = engine->picture();
+        const auto* rgba = &pixels.rgba[(std::size_t{430} * pixels.width + 384) * 4];
+        return rgba[0] > 200 && rgba[1] < 120;
+    };
+    openApple();
+    EXPECT_TRUE(isAppleSeen());
+    play(leave);
+    EXPECT_EQ(list(), "") << "nothing was drawn";
+    openApple();
+    play(line(400) + leave);
+    open(newestDrawing());
+    EXPECT_TRUE(isAppleSeen());
+}
+
 // Whatever became of the strokes, the picture stays, and goes on from there.
 TEST_F(DrawingPageTest, WhereStrokesGotLostThePictureGoesOn) {
     open();
