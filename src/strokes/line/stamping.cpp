@@ -6,6 +6,9 @@ namespace ruxi {
 
 namespace {
 
+// Angles as stamps have them.
+constexpr double fullTurn = 65536, aDegree = fullTurn / 360;
+
 double drawn(const StepRange& range, Random& random) {
     return random.whole(range.low, range.high) * range.step;
 }
@@ -19,22 +22,25 @@ int randomFrame(const StampBatch& batch, Random& random) {
     return count > 1 ? random.whole(0, count - 1) : 0;
 }
 
+// Both of these run for every dab; as calls they would take half as long again.
+
 // From a sample to the next one; at the end of the line from the one before.
-Vec2 direction(std::span<const Vec2> samples, std::size_t index, Vec2 centre) {
+inline Vec2 direction(std::span<const Vec2> samples, std::size_t index, Vec2 centre) {
     if (index + 1 < samples.size()) return samples[index + 1] - centre;
     return index > 0 ? centre - samples[index - 1] : Vec2{};
 }
 
 // atan2 would take most of the time of a dab; this is quick, and right to a
 // thousandth of a degree.
-double degreesOf(Vec2 way) {
+inline double turnOf(Vec2 way) {
     const double x = std::abs(way.x), y = std::abs(way.y), longer = std::max(x, y);
     if (longer == 0) return 0;
     const double z = std::min(x, y) / longer, z2 = z * z;
     const double angle =
-        degrees(z * (0.999866 + z2 * (-0.3302995 + z2 * (0.180141 + z2 * (-0.085133 + z2 * 0.0208351)))));
-    const double upright = y > x ? 90 - angle : angle;
-    const double right = way.x < 0 ? 180 - upright : upright;
+        z * (0.999866 + z2 * (-0.3302995 + z2 * (0.180141 + z2 * (-0.085133 + z2 * 0.0208351)))) *
+        (fullTurn / (2 * pi));
+    const double upright = y > x ? fullTurn / 4 - angle : angle;
+    const double right = way.x < 0 ? fullTurn / 2 - upright : upright;
     return way.y < 0 ? -right : right;
 }
 
@@ -56,24 +62,30 @@ StampBatch stampsAlong(const BaseBrush& brush, std::span<const Vec2> samples, Ra
     const RandomSpread beside = brush.randomSpread.value_or(RandomSpread{});
     const int rounds = std::max(beside.amount, 0);
     const int reach = static_cast<int>(roundHalfUp(beside.size.value_or(half) * beside.percentage));
-    Colour colour = brush.colorChange ? Colour() : brush.dabColour();
+    Stamp dab = Stamp::make({}, half, 0, 0, brush.colorChange ? Colour() : brush.dabColour());
     const int commonFrame = brush.colorChange ? randomFrame(batch, random) : 0;
 
     batch.stamps.reserve(samples.size() * static_cast<std::size_t>(rounds));
     for (int round = 0; round < rounds; ++round) {
         for (std::size_t i = 0; i < samples.size(); ++i) {
-            const double size = brush.randomSize ? half * drawn(*brush.randomSize, random) : half;
+            if (brush.randomSize || brush.colorChange) {
+                const double size = brush.randomSize ? half * drawn(*brush.randomSize, random) : half;
+                dab = Stamp::make({}, size, 0, 0, brush.dabColour());
+            }
             const Vec2 centre =
                 brush.randomSpread ? spread(samples, i, reach, beside.jitter, random) : samples[i];
             double angle = 0;
             if (brush.trackDirection) {
-                angle = degreesOf(direction(samples, i, centre));
+                angle = turnOf(direction(samples, i, centre));
             } else if (brush.randomDirection) {
-                angle = random.whole(-180, 180);
+                angle = random.whole(-180, 180) * aDegree;
             }
-            if (brush.colorChange) colour = brush.dabColour();
-            const int frame = brush.colorChange ? commonFrame : randomFrame(batch, random);
-            batch.stamps.push_back(Stamp::make(centre, size, angle, frame, colour));
+            dab.x = static_cast<float>(centre.x);
+            dab.y = static_cast<float>(centre.y);
+            dab.angle = static_cast<std::uint16_t>(static_cast<int>(angle + fullTurn + 0.5));
+            dab.frame =
+                static_cast<std::uint16_t>(brush.colorChange ? commonFrame : randomFrame(batch, random));
+            batch.stamps.push_back(dab);
         }
     }
     return batch;
