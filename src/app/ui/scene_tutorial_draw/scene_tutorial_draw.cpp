@@ -1,5 +1,6 @@
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/ui/scene_tutorial_draw/custom_page.h"
@@ -33,7 +34,8 @@ void SceneTutorialDraw::onCreate() {
     page_ = createIn<CustomPage>(view(), *this, sound_, params);
     page_->onFinish.add([this] { go(); });
     page_->onHomeBack.add([this] { back(); });
-    if (app().pf.isNeedToRestoreOnResume) app().onResumeCustom = [this] { page_->onSystemResume(); };
+    if (app().pf.isNeedToRestoreOnResume)
+        app().onResumeCustom = [page = page_.get()] { page->onSystemResume(); };
     timerMgr.setTimeout(100, [] { loading::destroy(); });
 }
 
@@ -45,7 +47,7 @@ void SceneTutorialDraw::onHide(ScenePhase phase) {
     if (phase != ScenePhase::will) return;
     app().onResumeCustom = nullptr;
     sound_.destroy();
-    std::exchange(page_, nullptr)->removeSelf();
+    if (const Ref<CustomPage> page = std::exchange(page_, nullptr)) page->removeSelf();
 }
 
 void SceneTutorialDraw::go() {
