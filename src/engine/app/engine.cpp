@@ -13,7 +13,7 @@
 #include "engine/base/random.h"
 #include "engine/dialogs/layer.h"
 #include "engine/draw/painter.h"
-#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
 #include "engine/files/folders.h"
 #include "engine/files/file_work.h"
 #include "engine/input/touches.h"
@@ -35,6 +35,8 @@ Engine* running = nullptr;
 
 // More ticks than these are not made up after a slow picture.
 constexpr int mostTicksAtOnce = 5;
+// A text that grew is drawn sharp a moment after its last movement.
+constexpr double settlingTime = 200;
 
 // All that a person sees, for a target of so many pixels.
 void listScreen(DrawList& list, int pixelWidth, int pixelHeight) {
@@ -65,7 +67,9 @@ std::string resourceFolder() {
 struct Engine::Parts {
     std::optional<Window> window;
     int pixelWidth = 768, pixelHeight = 1024;  // without a window
-    DrawList shown, next;
+    Screen screen;
+    long seenCallbacks = 0;
+    double restsFrom = 0;  // engine time at which the screen stands still
     SteadyClock::time_point nextTick = SteadyClock::now();
 };
 
@@ -124,8 +128,9 @@ void Engine::advance(double milliseconds) {
 }
 
 Pixels Engine::picture() {
-    listScreen(parts_->next, parts_->pixelWidth, parts_->pixelHeight);
-    return renderPixels(parts_->next, parts_->pixelWidth, parts_->pixelHeight);
+    DrawList list;
+    listScreen(list, parts_->pixelWidth, parts_->pixelHeight);
+    return renderPixels(list, parts_->pixelWidth, parts_->pixelHeight);
 }
 
 int Engine::play(std::istream& lines) {
@@ -165,15 +170,23 @@ void Engine::catchUp() {
     }
 }
 
+// Only callbacks change what is shown, and effects that move by themselves.
+bool Engine::isAtRest() {
+    if (parts_->seenCallbacks != detail::callbackCount || parts_->screen.isMoving())
+        parts_->restsFrom = engineTime() + settlingTime;
+    parts_->seenCallbacks = detail::callbackCount;
+    return engineTime() > parts_->restsFrom;
+}
+
 void Engine::drawIfChanged() {
     Window& window = *parts_->window;
-    if (window.isMinimised()) return;
-    listScreen(parts_->next, window.pixelWidth(), window.pixelHeight());
-    if (!window.takeDamage() && parts_->next == parts_->shown) return;
-    render(parts_->next, {.width = window.pixelWidth(), .height = window.pixelHeight(),
-                          .background = Colour{0, 0, 0, 1}, .isFlipped = true});
+    const bool isResting = isAtRest(), isDamaged = window.takeDamage();
+    if (window.isMinimised() || (isResting && !isDamaged)) return;
+    listScreen(parts_->screen.next(), window.pixelWidth(), window.pixelHeight());
+    const bool isNew = parts_->screen.paint(window.pixelWidth(), window.pixelHeight());
+    if (!isDamaged && !isNew) return;
+    parts_->screen.copyToWindow();
     window.present();
-    std::swap(parts_->shown, parts_->next);
 }
 
 Engine& engine() {

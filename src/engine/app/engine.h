@@ -40,6 +40,7 @@ class Engine {
   private:
     void catchUp();
     void drawIfChanged();
+    bool isAtRest();
 
     struct Parts;
     std::unique_ptr<Parts> parts_;

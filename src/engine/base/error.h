@@ -35,8 +35,15 @@ void setErrorListener(ErrorListener listener);
 // A line on the error stream, for developers.
 void logLine(const std::string& text);
 
+namespace detail {
+// How many callbacks were run. While it stays as it is nothing on the screen can
+// have changed.
+inline long callbackCount = 0;
+}  // namespace detail
+
 template <class F>
 bool guarded(F&& callback) {
+    ++detail::callbackCount;
     try {
         callback();
         return true;

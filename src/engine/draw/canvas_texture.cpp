@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <optional>
 #include <utility>
 
 #include "engine/display/group.h"
@@ -52,6 +53,27 @@ std::uint64_t fingerprint(const DrawList& list) {
     }
     if (list.readsTime) add(std::bit_cast<std::uint64_t>(engineTime()));
     return sum;
+}
+
+Bounds boundsOf(const StampBatch& batch) {
+    float xMin = 1e9f, yMin = 1e9f, xMax = -1e9f, yMax = -1e9f;
+    for (const Stamp& stamp : batch.stamps) {
+        const float reach = static_cast<float>(stamp.halfSize) * (1.415f / 16);  // of a turned corner
+        xMin = std::min(xMin, stamp.x - reach);
+        yMin = std::min(yMin, stamp.y - reach);
+        xMax = std::max(xMax, stamp.x + reach);
+        yMax = std::max(yMax, stamp.y + reach);
+    }
+    return {xMin, yMin, xMax, yMax};
+}
+
+std::optional<Bounds> boundsOf(const DrawList& list) {
+    std::optional<Bounds> bounds;
+    for (const Vertex& vertex : list.vertices) {
+        const Vec2 place{vertex.x, vertex.y};
+        bounds = bounds ? bounds->united(place) : Bounds{place.x, place.y, place.x, place.y};
+    }
+    return bounds;
 }
 
 // Whether a list leaves nothing of a picture of this size.
@@ -112,9 +134,9 @@ struct CanvasTexture::Kept {
     }
 
     std::shared_ptr<const DrawList> listOf(const Ref<DisplayObject>& object) const;
-    void addStep(Listed& listed, int after);
+    std::optional<Bounds> addStep(Listed& listed, int after);  // answers where it paints, in pixels
     void restart(std::shared_ptr<Checkpoint> from);
-    void beginChange();
+    void finishReaders();
     int firstChanged(int end) const;
 
     void carryOut();
@@ -159,16 +181,22 @@ void CanvasTexture::draw(StampBatch stamps) {
 
 void CanvasTexture::invalidate() {
     if (kept_->queued.empty()) return;
-    kept_->beginChange();
+    kept_->finishReaders();
+    std::optional<Bounds> changed;
     for (Entry& entry : std::exchange(kept_->queued, {})) {
         Kept::Listed& listed = kept_->entries.emplace_back(Kept::Listed{std::move(entry)});
-        kept_->addStep(listed, kept_->isClean ? count() : -1);
+        const std::optional<Bounds> area = kept_->addStep(listed, kept_->isClean ? count() : -1);
+        if (area) changed = changed ? changed->united(*area) : area;
         kept_->sumCosts(kept_->entries.size() - 1);
     }
+    if (!changed) return;
+    const double width = kept_->pixelWidth, height = kept_->pixelHeight;
+    touchVersion({changed->xMin / width, changed->yMin / height, changed->xMax / width, changed->yMax / height});
 }
 
 void CanvasTexture::redraw() {
-    kept_->beginChange();
+    kept_->finishReaders();
+    touchVersion();
     auto& checkpoints = kept_->checkpoints;
     const int unchanged = checkpoints.empty() ? 0 : kept_->firstChanged(checkpoints.back()->count);
     std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > unchanged; });
@@ -179,7 +207,8 @@ void CanvasTexture::redraw() {
 }
 
 void CanvasTexture::repaint() {
-    kept_->beginChange();
+    kept_->finishReaders();
+    touchVersion();
     for (const Kept::Listed& listed : kept_->entries) {
         Kept::Listed again = listed;  // the list's own prints tell what the checkpoints show
         kept_->addStep(again, -1);
@@ -187,11 +216,10 @@ void CanvasTexture::repaint() {
     kept_->isClean = false;
 }
 
-// What shows the old picture is painted first.
-void CanvasTexture::Kept::beginChange() {
+// What shows the old picture is painted before it changes.
+void CanvasTexture::Kept::finishReaders() {
     for (Kept* reader : std::vector<Kept*>(readers()))
         if (reader != this) reader->carryOut();
-    canvas.touchVersion();
 }
 
 std::shared_ptr<const DrawList> CanvasTexture::Kept::listOf(const Ref<DisplayObject>& object) const {
@@ -201,12 +229,12 @@ std::shared_ptr<const DrawList> CanvasTexture::Kept::listOf(const Ref<DisplayObj
     return list;
 }
 
-void CanvasTexture::Kept::addStep(Listed& listed, int after) {
+std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after) {
     if (const Stamps* stamps = std::get_if<Stamps>(&listed.entry)) {
         listed.ownCost = static_cast<std::uint32_t>((*stamps)->stamps.size() + entryCost);
         isBlank = false;
         steps.push_back({*stamps, nullptr, after});
-        return;
+        return frame.apply(boundsOf(**stamps));
     }
     const auto list = listOf(std::get<Ref<DisplayObject>>(listed.entry));
     listed.print = fingerprint(*list);
@@ -220,6 +248,7 @@ void CanvasTexture::Kept::addStep(Listed& listed, int after) {
     waitingVertices += list->vertices.size();
     steps.push_back({nullptr, list, after});
     if (waitingVertices > mostWaiting) carryOut();
+    return boundsOf(*list);
 }
 
 void CanvasTexture::Kept::restart(std::shared_ptr<Checkpoint> from) {

@@ -138,11 +138,27 @@ std::string sourceOf(const EffectDefinition& effect) {
     return source + "void main() { result = colourAt(at.x, at.y) * tint; }\n";
 }
 
-// A target, and where its first pixel lies in the list.
+// A box of whole pixels of the list.
+struct PixelBox {
+    int left = 0, top = 0, right = 0, bottom = 0;
+
+    // As much of a box as lies in this one, on whole pixels.
+    PixelBox part(const Bounds& box) const {
+        const auto pixel = [](double place, int least, int most) {
+            return static_cast<int>(std::clamp<double>(place, least, most));
+        };
+        return {pixel(std::floor(box.xMin), left, right), pixel(std::floor(box.yMin), top, bottom),
+                pixel(std::ceil(box.xMax), left, right), pixel(std::ceil(box.yMax), top, bottom)};
+    }
+};
+
 struct View {
     unsigned framebuffer = 0;
-    int left = 0, top = 0, width = 0, height = 0;
-    bool isFlipped = false;
+    PixelBox target;   // what its pixels stand for
+    PixelBox painted;  // the part that is painted
+
+    int width() const { return target.right - target.left; }
+    int height() const { return target.bottom - target.top; }
 };
 
 class Renderer {
@@ -240,7 +256,9 @@ void Renderer::render(const DrawList& list, const RenderTarget& target) {
     views_.clear();
     upload(list);
     glEnable(GL_BLEND);
-    enter({target.framebuffer, 0, 0, target.width, target.height, target.isFlipped});
+    const PixelBox whole{0, 0, target.width, target.height};
+    glEnable(GL_SCISSOR_TEST);
+    enter({target.framebuffer, whole, target.part ? whole.part(*target.part) : whole});
     if (target.background) {
         const Colour& colour = *target.background;
         glClearColor(static_cast<float>(colour.r * colour.a), static_cast<float>(colour.g * colour.a),
@@ -255,6 +273,7 @@ void Renderer::render(const DrawList& list, const RenderTarget& target) {
         else if (batch.indexCount)
             paint(batch);
     }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void Renderer::upload(const DrawList& list) {
@@ -269,30 +288,25 @@ void Renderer::upload(const DrawList& list) {
 void Renderer::enter(const View& view) {
     views_.push_back(view);
     glBindFramebuffer(GL_FRAMEBUFFER, view.framebuffer);
-    glViewport(0, 0, view.width, view.height);
+    glViewport(0, 0, view.width(), view.height());
+    const PixelBox &all = view.target, &painted = view.painted;
+    glScissor(painted.left - all.left, painted.top - all.top, painted.right - painted.left,
+              painted.bottom - painted.top);
 }
 
 void Renderer::openLayer(const Batch& batch) {
-    const View& below = views_.back();
-    const int left = std::max(below.left, static_cast<int>(std::clamp(batch.layer.xMin, -1e6, 1e6)));
-    const int top = std::max(below.top, static_cast<int>(std::clamp(batch.layer.yMin, -1e6, 1e6)));
-    const int right =
-        std::min(below.left + below.width, static_cast<int>(std::ceil(std::min(batch.layer.xMax, 1e6))));
-    const int bottom =
-        std::min(below.top + below.height, static_cast<int>(std::ceil(std::min(batch.layer.yMax, 1e6))));
-    const View view{0, left, top, std::max(1, right - left), std::max(1, bottom - top)};
+    PixelBox box = views_.back().painted.part(batch.layer);
+    box.right = std::max(box.right, box.left + 1);
+    box.bottom = std::max(box.bottom, box.top + 1);
+    const View view{0, box, box};
     const std::size_t depth = views_.size() - 1;
     if (layers_.size() <= depth) layers_.resize(depth + 1);
     GlTexture& layer = layers_[depth];
-    if (layer.width() < view.width || layer.height() < view.height)
-        layer = GlTexture(std::max(layer.width(), view.width), std::max(layer.height(), view.height));
-    const unsigned framebuffer = layer.framebuffer();
-    enter({framebuffer, view.left, view.top, view.width, view.height});
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(0, 0, view.width, view.height);
+    if (layer.width() < view.width() || layer.height() < view.height())
+        layer = GlTexture(std::max(layer.width(), view.width()), std::max(layer.height(), view.height()));
+    enter({layer.framebuffer(), box, box});
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT);
-    glDisable(GL_SCISSOR_TEST);
 }
 
 void Renderer::closeLayer(const Batch& batch) {
@@ -302,7 +316,8 @@ void Renderer::closeLayer(const Batch& batch) {
     views_.pop_back();
     enter(below);
     const Program& program = use(programOf(maskSource));
-    glUniform2f(program.origin, static_cast<float>(layer.left), static_cast<float>(layer.top));
+    glUniform2f(program.origin, static_cast<float>(layer.target.left),
+                static_cast<float>(layer.target.top));
     bind(0, batch.look.texture, {}, batch);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, layers_[views_.size() - 1].name());
@@ -313,11 +328,10 @@ void Renderer::closeLayer(const Batch& batch) {
 
 const Program& Renderer::use(const Program& program) {
     const View& view = views_.back();
-    const float x = 2.0f / static_cast<float>(view.width);
-    const float y = (view.isFlipped ? -2.0f : 2.0f) / static_cast<float>(view.height);
+    const float x = 2.0f / static_cast<float>(view.width()), y = 2.0f / static_cast<float>(view.height());
     glUseProgram(program.name);
-    glUniform4f(program.view, x, y, -1 - x * static_cast<float>(view.left),
-                (view.isFlipped ? 1.0f : -1.0f) - y * static_cast<float>(view.top));
+    glUniform4f(program.view, x, y, -1 - x * static_cast<float>(view.target.left),
+                -1 - y * static_cast<float>(view.target.top));
     return program;
 }
 

@@ -8,11 +8,10 @@ namespace ruxi {
 
 // Where a list is painted to.
 struct RenderTarget {
-    unsigned framebuffer = 0;  // 0: the window
+    unsigned framebuffer = 0;
     int width = 0, height = 0;
     std::optional<Colour> background = Colour{0, 0, 0, 1};  // nothing: over what is there
-    // The window's first row of pixels is its lowest, that of a texture its top.
-    bool isFlipped = false;
+    std::optional<Bounds> part = {};                        // paint only here, in pixels
 };
 
 void render(const DrawList& list, const RenderTarget& target);

@@ -147,6 +147,21 @@ class PartTexture final : public Texture {
 
 }  // namespace
 
+void Texture::touchVersion(const Bounds& area) {
+    constexpr std::size_t mostChanges = 16;
+    changes_.push_back({++version_, area});
+    if (changes_.size() <= mostChanges) return;
+    changes_[1].area = changes_[1].area.united(changes_[0].area);
+    changes_.erase(changes_.begin());
+}
+
+Bounds Texture::changedSince(std::uint64_t version) const {
+    std::optional<Bounds> all;
+    for (const Change& change : changes_)
+        if (change.version > version) all = all ? all->united(change.area) : change.area;
+    return all.value_or(Bounds());
+}
+
 Ref<Texture> loadTexture(const std::string& path, Folder folder, TextureOptions options) {
     Source source{path, folder, options.repeat};
     if (folder != Folder::resource) {

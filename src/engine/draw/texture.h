@@ -4,7 +4,9 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/base/geometry.h"
 #include "engine/base/ref.h"
 #include "engine/files/folders.h"
 
@@ -24,6 +26,8 @@ class Texture : public RefCounted {
     virtual void prepareSmall() {}
     // Changes whenever the picture's contents change.
     std::uint64_t version() const { return version_; }
+    // The part that changed since a version, as shares of width and height.
+    Bounds changedSince(std::uint64_t version) const;
     // Whether nothing shows through it. Painting is much cheaper then.
     virtual bool isOpaque() { return false; }
     // Whether it joins itself beyond its edges.
@@ -32,10 +36,15 @@ class Texture : public RefCounted {
     virtual bool isBroken() { return false; }
 
   protected:
-    void touchVersion() { ++version_; }
+    void touchVersion(const Bounds& area = {0, 0, 1, 1});
 
   private:
+    struct Change {
+        std::uint64_t version;
+        Bounds area;
+    };
     std::uint64_t version_ = 1;
+    std::vector<Change> changes_;  // the latest ones; the first stands for all before it, too
 };
 
 struct TextureOptions {
