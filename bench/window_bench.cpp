@@ -108,11 +108,11 @@ void measureLatency(Display* display) {
     report("movement to changed pixel, ms", times[times.size() / 2], 12);
 }
 
-// The second start: files and shaders are warm.
+// As a child starts it, when files and shaders are warm.
 void measureStart(const std::string& program, const std::string& home) {
     const std::string script = home + "/start.play";
     std::ofstream(script) << "shot " << home << "/start.png\nquit\n";
-    const std::string command = program + " --headless --size 768x1024 --scene tour --home " + home + " --play " + script;
+    const std::string command = program + " --headless --size 768x1024 --home " + home + " --play " + script;
     double best = 1e9;
     for (int i = 0; i < 6; ++i) {
         rusage before, after;
