@@ -85,9 +85,10 @@ void Scenes::move(const Ref<Scene>& old, const SceneChange& change) {
         case SceneEffect::slideRight: out.x = width; [[fallthrough]];
         default: in.x = -width;
     }
-    in.onComplete = [this, old] { finish(old); };
     if (old) transitions().add(old->view_, std::move(out));
     transitions().add(view, std::move(in));
+    // Not with the views' own: a screen may cancel these, or remove its view.
+    transitions().add(stage_, {.time = change.time, .onComplete = [this, old] { finish(old); }});
 }
 
 void Scenes::finish(const Ref<Scene>& old) {

@@ -1,0 +1,39 @@
+#include "engine/scene/scenes.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/app/engine.h"
+#include "engine/input/touches.h"
+#include "engine/time/transitions.h"
+
+using namespace ruxi;
+
+namespace {
+
+struct Page : Scene {};
+
+TEST(Scenes, AChangeEndsWhateverBecomesOfItsViews) {
+    Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-scenes"});
+    for (const char* name : {"one", "two", "three"}) scenes().enter(name, [] { return Ref<Scene>(new Page); });
+    scenes().enter("broken", []() -> Ref<Scene> { throw ProgramError("no such page"); });
+    scenes().gotoScene("one");
+    EXPECT_THROW(scenes().gotoScene("broken"), ProgramError);
+    EXPECT_EQ(scenes().currentName(), "one");
+
+    scenes().gotoScene("two", {.effect = SceneEffect::fade});
+    engine.advance(100);
+    transitions().cancel(&scenes().current()->view());
+    engine.advance(500);
+    scenes().gotoScene("three", {.effect = SceneEffect::fromLeft});
+    EXPECT_EQ(scenes().currentName(), "three");
+    scenes().current()->view().removeSelf();
+    engine.advance(500);
+    EXPECT_EQ(scenes().stage().count(), 0);
+
+    int heard = 0;
+    touches().unhandled().add([&](TouchEvent&) { return ++heard > 0; });
+    touches().press(1, {10, 10}, 0);
+    EXPECT_EQ(heard, 1);
+}
+
+}  // namespace
