@@ -182,11 +182,14 @@ void Engine::drawIfChanged() {
     Window& window = *parts_->window;
     const bool isResting = isAtRest(), isDamaged = window.takeDamage();
     if (window.isMinimised() || (isResting && !isDamaged)) return;
-    listScreen(parts_->screen.next(), window.pixelWidth(), window.pixelHeight());
-    const bool isNew = parts_->screen.paint(window.pixelWidth(), window.pixelHeight());
-    if (!isDamaged && !isNew) return;
-    parts_->screen.copyToWindow();
-    window.present();
+    guarded([&] {
+        listScreen(parts_->screen.next(), window.pixelWidth(), window.pixelHeight());
+        const bool isNew = parts_->screen.paint(window.pixelWidth(), window.pixelHeight());
+        if (!isDamaged && !isNew) return;
+        parts_->screen.copyToWindow();
+        window.present();
+    });
+    parts_->seenCallbacks = detail::callbackCount;  // drawing changes nothing
 }
 
 Engine& engine() {
