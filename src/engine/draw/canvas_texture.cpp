@@ -388,11 +388,12 @@ void CanvasTexture::Kept::paint(const DrawList& list) {
     render(list, {picture.framebuffer(), pixelWidth, pixelHeight, {}});
 }
 
-// Checkpoints lie the closer the nearer they are to the end, where undo works.
+// Checkpoints lie the closer the nearer they are to the end, where undo works. They are
+// few, since each one makes the painting wait until all before it is done.
 bool CanvasTexture::Kept::isCheckpointDue(int count, std::uint64_t end) const {
     if (count <= 0 || end == 0) return false;
     const std::uint64_t here = costOf(count), last = checkpoints.empty() ? 0 : checkpoints.back()->cost;
-    return here >= last + std::max(checkpointCost, end - here);
+    return here >= last + std::max(checkpointCost, 3 * (end - here));
 }
 
 void CanvasTexture::Kept::saveCheckpoint(int count) {
