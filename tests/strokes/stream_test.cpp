@@ -128,6 +128,31 @@ TEST(Records, ReadWhatDocumentsHold) {
     }
 }
 
+// The program was ended while a second finger was down. Its stroke is there when the
+// drawing is opened again, and is the last one for whoever undoes.
+TEST_F(StrokesTest, WhatIsUndoneAfterReopeningIsNoOtherStrokeLater) {
+    const auto page = canvas();
+    press(2, {300, 600});
+    move(2, {340, 600});
+    draw(1, {300, 300}, {500, 300});
+    const std::string kept = stream();
+    const auto opened = [this](const std::string& strokes) {
+        const auto copy = create<MultitouchCanvas>({});
+        DrawDataReader reader(strokes);
+        copy->drawRecordDataLocally(reader);
+        return copy;
+    };
+    const auto again = opened(kept);
+    packer = packStream();
+    packer->load(kept);
+    again->setPacker(packer);
+    again->undo();
+    const auto later = opened(stream());
+    for (const auto& each : {again, later}) each->record();
+    EXPECT_EQ(again->getRecordData().at(0).size(), 1u);
+    EXPECT_EQ(later->getRecordData(), again->getRecordData());
+}
+
 // Damaged streams come from other devices and from downloads.
 TEST_F(StrokesTest, DamagedStreamsDoNoHarm) {
     const auto page = canvas();

@@ -1,5 +1,6 @@
 #include "strokes/records/draw_data_pack.h"
 
+#include "strokes/records/draw_data_reader.h"
 #include "strokes/records/stream_codes.h"
 
 namespace ruxi {
@@ -24,6 +25,15 @@ Ref<DrawDataPacker> packStream() {
 
 void DrawDataPacker::load(std::string_view stream) {
     write(stream.substr(stream.empty() ? 0 : 1));
+    using Kind = DrawRecord::Kind;
+    std::bitset<256> fingersDown;
+    DrawDataReader reader{std::string(stream)};
+    for (DrawRecord record = reader.read(); record.kind != Kind::end && record.kind != Kind::error;
+         record = reader.read())
+        if (record.kind == Kind::brush || record.kind == Kind::fingerEnd)
+            fingersDown[static_cast<std::uint8_t>(record.fingerId)] = record.kind == Kind::brush;
+    for (int id = 0; id < 256; ++id)
+        if (fingersDown[id]) packFingerEnd(id);
 }
 
 int DrawDataPacker::takeFingerId() {

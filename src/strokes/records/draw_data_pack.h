@@ -20,7 +20,8 @@ class DrawDataPacker : public RefCounted {
     // All that was written so far. It lies in memory, a few hundred kilobytes for a
     // long drawing, so that no full disk can tear a hole into it.
     const std::string& stream() const { return stream_; }
-    // Goes on with the records of another stream.
+    // Goes on with the records of another stream. The fingers that it left down are
+    // lifted: what is undone from now on must be the same when it is replayed.
     void load(std::string_view stream);
 
     // The lowest free id of 1 to 64; 0 when all are taken.
