@@ -23,7 +23,7 @@ bool Button::touch(TouchEvent& event) {
     }
     if (!event.isFocused) return false;
     if (event.phase == TouchPhase::moved) {
-        if (isFocused_) look(isOn(target(), region_, {event.x, event.y}));
+        if (isFocused_) look_.show(isOn(target(), region_, {event.x, event.y}));
         return isFocused_;
     }
     // Of two fingers on the button the first to end decides.
@@ -37,7 +37,7 @@ void Button::begin(TouchEvent& event) {
     heldButtons.hold(event.id, filter_);
     touches().setFocus(target(), event.id, FocusStrength::firm);
     isFocused_ = true;
-    look(true);
+    look_.show(true);
     onPress.emit(event);
 }
 
@@ -53,11 +53,7 @@ void Button::end(TouchEvent& event) {
         onEnsure.emit(event);
         event.phase = TouchPhase::cancelled;
     }
-    look(false);
-}
-
-void Button::look(bool isPressed) {
-    if (look_.show(isPressed)) (isPressed ? onPressViewChange : onReleaseViewChange).emit();
+    look_.show(false);
 }
 
 }  // namespace ruxi::component

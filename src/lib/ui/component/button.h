@@ -21,16 +21,14 @@ class Button : public Behaviour {
     Button(DisplayObject& target, ButtonOptions options);
 
     Signal<TouchEvent&> onPress;
-    Signal<TouchEvent&> onRelease;                    // let go over the button: its action
-    Signal<TouchEvent&> onEnsure;                     // let go elsewhere, or after another button won
-    Signal<TouchEvent&> onCancel;                     // the touch was taken away
-    Signal<> onPressViewChange, onReleaseViewChange;  // it looks pressed, or no longer
+    Signal<TouchEvent&> onRelease;  // let go over the button: its action
+    Signal<TouchEvent&> onEnsure;   // let go elsewhere, or after another button won
+    Signal<TouchEvent&> onCancel;   // the touch was taken away
 
   private:
     bool touch(TouchEvent& event) override;
     void begin(TouchEvent& event);
     void end(TouchEvent& event);
-    void look(bool isPressed);
 
     std::optional<Vec2> region_;
     Filter filter_;
