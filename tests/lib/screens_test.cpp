@@ -108,6 +108,17 @@ TEST_F(ScreensTest, TheOverlayGoesWhenItsScreenCannotBeOpened) {
     EXPECT_EQ(scenes().currentName(), "home");
 }
 
+TEST_F(ScreensTest, TheOverlayGoesWhenAScreenFailsHalfWay) {
+    struct Broken : MyScene {
+        void onCreate() override { throw ProgramError("a fault on purpose"); }
+    };
+    scenes().enter("broken", [] { return Ref<Scene>(new Broken); });
+    gotoSceneBehindLoading({"broken"});
+    engine.advance(1000);
+    EXPECT_EQ(scenes().currentName(), "broken");
+    EXPECT_FALSE(loading::isShown());
+}
+
 TEST_F(ScreensTest, TheCarGameKnowsWhereItReturnsTo) {
     EXPECT_EQ(getGameBackScene(), "");
     for (const auto& [screen, back] :

@@ -1,6 +1,7 @@
 #include "lib/scenes/my_scene.h"
 
 #include "engine/display/helpers.h"
+#include "lib/popups/loading.h"
 
 namespace ruxi {
 
@@ -12,6 +13,15 @@ void MyScene::pause() {
 void MyScene::resume() {
     timerMgr.resumeAll();
     transMgr.resumeAll();
+}
+
+void MyScene::create() {
+    try {
+        onCreate();
+    } catch (...) {
+        loading::destroy();  // the screen did not come to that: nothing would answer a finger any more
+        throw;
+    }
 }
 
 void MyScene::hide(ScenePhase phase) {

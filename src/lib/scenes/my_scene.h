@@ -35,7 +35,7 @@ class MyScene : public Scene, public Context {
     virtual void onDestroy() {}
 
   private:
-    void create() final { onCreate(); }
+    void create() final;
     void show(ScenePhase phase) final { onShow(phase); }
     void hide(ScenePhase phase) final;
     void destroy() final;
