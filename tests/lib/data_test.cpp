@@ -71,6 +71,9 @@ TEST_F(DataTest, APlainFileIsReadUntilTheNextSave) {
     EXPECT_TRUE(Data.save("saved.data", gallery(3)));
     EXPECT_FALSE(fileExists("saved.data"));
     EXPECT_EQ(Data.loadJson("saved.data"), gallery(3));
+    writeFile("saved.data", encodeJson(gallery(2)));  // a save was broken off before its last step
+    EXPECT_TRUE(Data.deleteCompatibly("saved.data"));
+    EXPECT_FALSE(Data.existsCompatibly("saved.data"));
 }
 
 TEST_F(DataTest, TheKeyIsTheUsersOwnAndAnyLaterOneKeepsWhatWasSaved) {

@@ -132,7 +132,9 @@ bool DataManager::existsCompatibly(const std::string& name, Folder folder) const
 }
 
 bool DataManager::deleteCompatibly(const std::string& name, Folder folder) {
-    return deleteFile(File::of(name, folder).name, folder);
+    if (!deleteFile(File::of(name, folder).name, folder)) return false;
+    // A save that was broken off may have left the plain form, which must not come back.
+    return !existsCompatibly(name, folder) || deleteCompatibly(name, folder);
 }
 
 std::optional<Json> DataManager::jsonDecode(std::string_view text) const {
