@@ -182,6 +182,7 @@ void Transitions::tick(double now) {
     // What callbacks add stands behind and begins with the next tick.
     for (std::size_t i = 0; i < running_.size(); ++i) {
         const Ref<Transition> transition = running_[i];
+        if (transition->isPaused_) continue;  // a still screen stays at rest
         guarded([&] { transition->step(now); });
     }
     std::erase_if(running_, [](const Ref<Transition>& transition) { return transition->isOver_; });
