@@ -119,6 +119,16 @@ TEST_F(ToolsTest, EachCrayonKeepsItsColourWhileTheOtherOneDraws) {
     EXPECT_EQ(drawn().brush, "brush_test06");
 }
 
+// While one crayon is rubbed out the lines of the other one are pale.
+TEST_F(ToolsTest, BesideStickersAllLinesHaveTheirFullColour) {
+    play("tap \"eraser1\"");
+    EXPECT_LT(page->canvas->colorCanvas().alpha, 1);
+    attach();
+    EXPECT_EQ(page->canvas->colorCanvas().alpha, 1);
+    page->prepareToDraw();
+    EXPECT_LT(page->canvas->colorCanvas().alpha, 1);
+}
+
 TEST_F(ToolsTest, TheSliderSetsTheSizeAndShowsIt) {
     play("press \"size\"");
     engine.advance(300);

@@ -188,6 +188,7 @@ void CanvasManager::prepareToAttach() {
         sticker->alpha = 1;
         sticker->isVisible = true;
     }
+    for (const auto& canvas : canvasList_) canvas->alpha = 1;  // the eraser had made one pale
     setDrawable(false);
     isPaused_ = true;
     const Bounds painting = getRecordBoundWithTransform({.noStickers = true});
