@@ -6,6 +6,7 @@
 
 #include "app/drawings_fixture.h"
 #include "app/scenes.h"
+#include "app/ui/saved_drawings.h"
 #include "engine/app/engine.h"
 #include "engine/app/events.h"
 #include "engine/app/inspect.h"
@@ -103,6 +104,25 @@ TEST_F(GalleryTest, KeepsADrawingWhenTheListCannotBeSaved) {
     fs::create_directories(list / "in the way");
     play("tap \"drawing 1/bin\"\nwait 500ms\nexpect \"drawing 1\"");
     EXPECT_TRUE(names("delete.data").empty());
+}
+
+TEST_F(GalleryTest, ADamagedListTakesNoDrawingAway) {
+    // By name they would come in another order.
+    for (const char* name : {"c", "thrown away", "b", "a"}) {
+        keepDrawing(name, line(red));
+        const auto age = std::chrono::minutes(name[0] - 'a');
+        fs::last_write_time(home / "documents/data" / name / "draw.pack",
+                            fs::file_time_type::clock::now() - age);
+    }
+    writeFile("data/b/check.sign", "");  // finished
+    Data.save("delete.data", Json{"data/thrown away"});
+    for (const char* damage : {"", "no list at all"}) {
+        writeFile("saved.data_c", damage);
+        const SavedDrawings found;
+        ASSERT_EQ(names("saved.data"), (std::vector<std::string>{"c", "b", "a"})) << damage;
+        EXPECT_EQ(found.all()[0].type, "temp");
+        EXPECT_EQ(found.all()[1].type, "tutorial_draw");
+    }
 }
 
 // What the list names may come from anywhere.

@@ -1,7 +1,11 @@
 #include "app/ui/saved_drawings.h"
 
 #include <algorithm>
+#include <iterator>
+#include <map>
 
+#include "engine/files/file.h"
+#include "engine/files/listing.h"
 #include "lib/collections/data_manager.h"
 
 namespace ruxi {
@@ -25,9 +29,33 @@ Json loadList(const char* name) {
     return list.is_array() ? list : Json::array();
 }
 
+// A list that is missing or damaged takes no drawing away: their folders tell as much,
+// but for those that were thrown away.
+Json findDrawings() {
+    const Json deleted = loadList(deletedName);
+    std::multimap<std::int64_t, Json> found;  // by the time of the last stroke
+    for (const std::string& name : listFolder("data").value_or(std::vector<std::string>())) {
+        const std::string folder = "data/" + name;
+        const std::optional<FileInfo> strokes = fileInfo(folder + "/draw.pack");
+        if (!strokes || std::ranges::count(deleted, Json(folder)) > 0) continue;
+        // The signature is the last file of a finished drawing.
+        const std::optional<FileInfo> signature = fileInfo(folder + "/check.sign");
+        const bool isFinished = signature && signature->changed >= strokes->changed;
+        found.insert(
+            {strokes->changed,
+             {{"name", name}, {"uploaded", false}, {"type", isFinished ? "tutorial_draw" : "temp"}}});
+    }
+    Json list = Json::array();
+    for (const auto& [time, entry] : found) list.push_back(entry);
+    if (!list.empty()) Data.save(listName, list);
+    return list;
+}
+
 }  // namespace
 
-SavedDrawings::SavedDrawings() : entries_(loadList(listName)) {
+SavedDrawings::SavedDrawings() {
+    const std::optional<Json> list = Data.loadJson(listName);
+    entries_ = list && list->is_array() ? *list : findDrawings();
     for (auto entry = entries_.rbegin(); entry != entries_.rend(); ++entry) {
         const SavedDrawing drawing{folderOf(*entry) + "/", textOf(*entry, "type")};
         if (drawing.isSafe()) all_.push_back(drawing);
