@@ -10,21 +10,21 @@ namespace {
 
 constexpr double frameTime = 100;  // ms of an animated sticker
 
-// The JSON file of a sheet, checked.
-SheetInfo readSheet(const Json& json, const Ref<Texture>& texture) {
+std::string withoutEnding(const std::string& path) {
+    return path.ends_with(".png") ? path.substr(0, path.size() - 4) : path;
+}
+
+SheetFile readSheet(const Json& json) {
     const Json& sheet = json.at("sheet");
-    std::vector<Frame> frames;
+    SheetFile file{{}, sheet.at("sheetContentWidth"), sheet.at("sheetContentHeight"), {}};
     for (const Json& frame : sheet.at("frames"))
-        frames.push_back({frame.at("x"), frame.at("y"), frame.at("width"), frame.at("height")});
-    const int count = static_cast<int>(frames.size());
-    SheetInfo info{
-        new Sheet(texture, std::move(frames), sheet.at("sheetContentWidth"), sheet.at("sheetContentHeight")),
-        {}};
-    if (!json.contains("frameIndex")) return info;
+        file.frames.push_back({frame.at("x"), frame.at("y"), frame.at("width"), frame.at("height")});
+    if (!json.contains("frameIndex")) return file;
+    const int count = static_cast<int>(file.frames.size());
     for (const auto& [name, number] : json["frameIndex"].items())
         if (const int index = number.get<int>() - 1; index >= 0 && index < count)
-            info.frameIndex[name] = index;
-    return info;
+            file.frameIndex[name] = index;
+    return file;
 }
 
 }  // namespace
@@ -40,16 +40,24 @@ void repeatFill(Shape& shape, const std::string& path) {
     shape.fill.effect.set("tilingY", shape.height() / size->height);
 }
 
-std::optional<SheetInfo> getSheetInfo(const std::string& path, Folder folder) {
-    const std::string bare = path.ends_with(".png") ? path.substr(0, path.size() - 4) : path;
-    const std::optional<Json> json = Data.loadJson(bare + ".json", folder);
+std::optional<SheetFile> readSheetFile(const std::string& path, Folder folder) {
+    const std::string file = withoutEnding(path) + ".json";
+    const std::optional<Json> json = Data.loadJson(file, folder);
     if (!json) return std::nullopt;
     try {
-        return readSheet(*json, loadTexture(bare + ".png", folder));
+        return readSheet(*json);
     } catch (const Json::exception&) {
-        reportError("the sheet " + bare + ".json makes no sense");
+        reportError("the sheet " + file + " makes no sense");
         return std::nullopt;
     }
+}
+
+std::optional<SheetInfo> getSheetInfo(const std::string& path, Folder folder) {
+    std::optional<SheetFile> file = readSheetFile(path, folder);
+    if (!file) return std::nullopt;
+    const Ref<Texture> texture = loadTexture(withoutEnding(path) + ".png", folder);
+    return SheetInfo{new Sheet(texture, std::move(file->frames), file->width, file->height),
+                     std::move(file->frameIndex)};
 }
 
 Ref<Sprite> newSprite(Group& parent, const std::string& path) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/display/image.h"
 
@@ -14,14 +15,22 @@ namespace ruxi {
 // that shows this picture keeps it as it is, also when its size has changed.
 void repeatFill(Shape& shape, const std::string& path);
 
-// A sheet and the names of its frames, as told by the JSON file beside its picture.
+// What the JSON file beside the picture of a sheet tells.
+struct SheetFile {
+    std::vector<Frame> frames;
+    double width = 0, height = 0;                        // that the frames refer to
+    std::map<std::string, int, std::less<>> frameIndex;  // from 0
+};
+// By the path of the picture, with or without ".png". Nothing when there is no such
+// file, or it makes no sense.
+std::optional<SheetFile> readSheetFile(const std::string& path, Folder folder = Folder::resource);
+
+// A sheet and the names of its frames.
 struct SheetInfo {
     Ref<Sheet> sheet;
     std::map<std::string, int, std::less<>> frameIndex;  // from 0
 };
 
-// By the path of the picture, with or without ".png". Nothing when there is no
-// such sheet.
 std::optional<SheetInfo> getSheetInfo(const std::string& path, Folder folder = Folder::resource);
 
 // An animated sticker: plays all frames of a sheet, over and over.

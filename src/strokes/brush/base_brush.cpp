@@ -4,7 +4,7 @@
 #include <map>
 
 #include "engine/files/file.h"
-#include "engine/files/json.h"
+#include "lib/graphics/pictures.h"
 
 namespace ruxi {
 
@@ -12,46 +12,20 @@ namespace {
 
 constexpr std::string_view tipFolder = "assets/images/brushes/";
 
-struct TipFrames {
-    std::vector<Frame> frames;
-    double width = 1, height = 1;
-};
-
-double numberOr(const Json& object, const char* key, double other) {
-    const auto found = object.find(key);
-    return found != object.end() && found->is_number() ? found->get<double>() : other;
-}
-
-// The list of frames beside a picture. The whole picture, where there is none.
-TipFrames readFrames(std::string path) {
-    path.replace(path.size() - 4, 4, ".json");
-    const auto text = readFile(path, Folder::resource);
-    const JsonResult json = decodeJson(text.value_or(""));
-    const TipFrames whole{{{0, 0, 1, 1}}};
-    if (!json || !json.value->is_object() || !json.value->contains("sheet")) return whole;
-    const Json& sheet = (*json.value)["sheet"];
-    if (!sheet.is_object() || !sheet.contains("frames") || !sheet["frames"].is_array()) return whole;
-    TipFrames tip{{}, numberOr(sheet, "sheetContentWidth", 1), numberOr(sheet, "sheetContentHeight", 1)};
-    for (const Json& frame : sheet["frames"]) {
-        if (!frame.is_object()) continue;
-        tip.frames.push_back({numberOr(frame, "x", 0), numberOr(frame, "y", 0), numberOr(frame, "width", 1),
-                              numberOr(frame, "height", 1)});
-    }
-    return tip.frames.empty() ? whole : tip;
-}
-
 // Nothing where the program has no such picture: the brush is a soft disc then.
 // Frames are read once, since brushes are made for every stroke.
 Ref<Sheet> tip(std::string_view fill, bool hasFrames) {
-    static std::map<std::string, TipFrames, std::less<>> known;
+    static const SheetFile whole{{{0, 0, 1, 1}}, 1, 1, {}};
+    static std::map<std::string, SheetFile, std::less<>> known;
     const std::string path = std::string(tipFolder).append(fill);
     auto found = known.find(path);
     if (found == known.end()) {
         if (!fileExists(path, Folder::resource)) return nullptr;
-        found = known.emplace(path, hasFrames ? readFrames(path) : TipFrames{{{0, 0, 1, 1}}}).first;
+        const std::optional<SheetFile> file = hasFrames ? readSheetFile(path) : std::nullopt;
+        found = known.emplace(path, file && !file->frames.empty() ? *file : whole).first;
     }
-    const TipFrames& frames = found->second;
-    return new Sheet(loadTexture(path), frames.frames, frames.width, frames.height);
+    const SheetFile& sheet = found->second;
+    return new Sheet(loadTexture(path), sheet.frames, sheet.width, sheet.height);
 }
 
 // Six ramps of 43 colours from red through the rainbow and back.
