@@ -210,18 +210,17 @@ std::string besides(std::string_view path, std::string_view filename) {
 
 // --- Recordings
 
-CourseRecording loadRecording(const std::string& path, Folder folder) {
-    CourseRecording recording;
+std::vector<RecordList> loadRecording(const std::string& path, Folder folder) {
+    std::vector<RecordList> recording;
     const std::optional<Json> json = Data.loadJson(path, folder);
     if (!json) return recording;
     const Json& info = field(*json, "info");
-    recording.version = textOr(field(info, "version"), recording.version);
     if (const Json& layers = field(info, "data"); layers.is_array()) {
         for (std::size_t i = 0; i < std::min<std::size_t>(layers.size(), 2); ++i)
-            recording.layers.push_back(readRecordList(layers[i]));
+            recording.push_back(readRecordList(layers[i]));
     } else if (const std::string name = bareName(field(info, "drawFile"), ""); !name.empty()) {
         if (auto layers = unpack(readFile(besides(path, name), folder).value_or("")))
-            recording.layers.assign(layers->begin(), layers->end());
+            recording.assign(layers->begin(), layers->end());
     }
     return recording;
 }

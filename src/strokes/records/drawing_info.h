@@ -76,13 +76,9 @@ std::optional<DrawingDocument> loadDrawing(const std::string& path, Folder folde
 // The path of a file beside another.
 std::string besides(std::string_view path, std::string_view filename);
 
-// The strokes of a course, or of an old drawing: the outline and the colours.
-struct CourseRecording {
-    std::vector<RecordList> layers;
-    std::string version = "1.3";
-};
-// Without strokes when there is nothing to read.
-CourseRecording loadRecording(const std::string& path, Folder folder = Folder::documents);
+// The strokes of a course, or of an old drawing: the outline and the colours. No layers
+// when there is nothing to read.
+std::vector<RecordList> loadRecording(const std::string& path, Folder folder = Folder::documents);
 
 // The strokes that a part of a character is drawn with, in the part's own frame.
 struct PartRecording {
