@@ -2,17 +2,12 @@
 
 #include "engine/app/events.h"
 #include "lib/config/app.h"
-#include "lib/media/sound_list.h"
 
 namespace ruxi {
 
 namespace {
 
 constexpr double fadeTime = 1000;
-
-void fadeMusic(double volume) {
-    for (const SoundPlay& music : SoundLoader.plays("bg")) music.fade(fadeTime, volume);
-}
 
 }  // namespace
 
@@ -21,8 +16,8 @@ BackgroundMusic::BackgroundMusic() {
     sndMgr_.restoreCommonBg();
     systemEvents().add(
         [](SystemEvent event) {
-            if (event == SystemEvent::applicationSuspend) fadeMusic(0);
-            if (event == SystemEvent::applicationResume && app().config.music_state) fadeMusic(1);
+            if (event == SystemEvent::applicationSuspend) fadeMusic(0, fadeTime);
+            if (event == SystemEvent::applicationResume && app().config.music_state) fadeMusic(1, fadeTime);
         },
         this);
 }
@@ -34,7 +29,7 @@ BackgroundMusic::~BackgroundMusic() {
 void BackgroundMusic::turn(bool isOn) {
     app().config.music_state = isOn;
     if (isOn) sndMgr_.startCommonBg();
-    fadeMusic(isOn ? 1 : 0);
+    fadeMusic(isOn ? 1 : 0, fadeTime);
 }
 
 }  // namespace ruxi

@@ -9,11 +9,11 @@ namespace {
 
 constexpr double fadeTime = 500;
 
-void fadeMusic(double volume) {
-    for (const SoundPlay& music : SoundLoader.plays("bg")) music.fade(fadeTime, volume);
-}
-
 }  // namespace
+
+void fadeMusic(double volume, double time) {
+    for (const SoundPlay& music : SoundLoader.plays("bg")) music.fade(time, volume);
+}
 
 void SoundManager::init() {
     for (const std::string& group : groups_) SoundLoader.dynamicLoadSounds(group);

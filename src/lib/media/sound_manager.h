@@ -29,4 +29,7 @@ class SoundManager {
     std::vector<std::string> groups_;
 };
 
+// Brings the background music to a volume, as far as it plays.
+void fadeMusic(double volume, double time = 500);
+
 }  // namespace ruxi
