@@ -6,6 +6,7 @@
 #include "engine/app/events.h"
 #include "engine/app/options.h"
 #include "engine/dialogs/alert.h"
+#include "engine/dialogs/house_look.h"
 #include "engine/files/folder_exchange.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
@@ -56,7 +57,7 @@ void finishStart(const std::shared_ptr<const Start>& start) {
         deleteDeferred();
         reportErrors(start->services.reportError);
         repeatFill(defaultBackground(), "assets/images/bg_texture.jpg");
-        setBackground(Colour::fromHex("fbf6ea"));  // the same paper beside a screen in a wide window
+        setBackground(house::paper);  // the same paper beside a screen in a wide window
         openFirstScreen(*start);
     });
 }

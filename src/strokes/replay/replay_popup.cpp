@@ -1,5 +1,6 @@
 #include "strokes/replay/replay_popup.h"
 
+#include "engine/dialogs/house_look.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 #include "strokes/drawing/pieces.h"
@@ -19,7 +20,7 @@ double orElse(double size, double other) {
 Ref<Rect> createReplayPanel(Group& parent) {
     const Screen area = screen();
     const Ref<Rect> panel = createIn<Rect>(parent, area.CX, area.CY, area.RW, area.RH);
-    panel->setFillColor(Colour::fromHex("fbf6ea"));  // paper
+    panel->setFillColor(house::paper);
     blockTouches(*panel);
     return panel;
 }

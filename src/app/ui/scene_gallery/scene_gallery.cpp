@@ -8,6 +8,7 @@
 #include "app/ui/scene_gallery/paint_preview.h"
 #include "app/ui/scene_gallery/preview.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/display/text.h"
 #include "engine/files/file.h"
@@ -36,7 +37,6 @@ constexpr double frameBorder = 32;
 constexpr double cornerInside = 36;  // the middle of a button at a frame's corner
 constexpr double slideTime = 200;
 constexpr std::array<double, 4> tilts{0, 1, 0.5, -1};  // degrees, by the place on the page
-const Colour ink = Colour::fromHex("4a2f3a");
 
 }  // namespace
 
@@ -83,7 +83,7 @@ void SceneGallery::addGrid() {
         cell.rotation = tilts[place.index % perPage % tilts.size()];
         renderCell(cell, place);
     };
-    pageNumber_ = createIn<Text>(view(), {.size = 65, .font = Font::systemBold, .colour = ink});
+    pageNumber_ = createIn<Text>(view(), {.size = 65, .font = Font::systemBold, .colour = house::ink});
     scrollView_ =
         createIn<PagerSlideView>(view(), {.width = area.RW,
                                           .height = area.RH,
