@@ -14,6 +14,7 @@
 #include "engine/app/events.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
+#include "engine/draw/picture_codec.h"
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/crypto.h"
@@ -188,6 +189,24 @@ TEST_F(DrawingPageTest, AReopenedDrawingStaysAsItIsUntilItIsChanged) {
     play(leave);
     EXPECT_EQ(list(), "b tutorial_draw; new tutorial_draw; a tutorial_draw; ");
     EXPECT_EQ(strokesIn("data/a/"), 2);
+}
+
+// Screens differ in shape, and a drawing may come from a wider one.
+TEST_F(DrawingPageTest, WhatLiesBesideTheScreenIsKeptToo) {
+    const Vec2 sheet{2400, 2048};
+    keepDrawing("a", {{{"brush_test04", 100}, 1, {{-350, 400}, {-300, 400}, {-250, 400}}}},
+                {.canvasSize = sheet});
+    for (int visit = 1; visit <= 2; ++visit) {  // first made of its strokes, then of its pictures
+        open(newestDrawing());
+        play(line(600) + leave);
+        const std::optional<RawPicture> outline = decodeRaw(readFile("data/a/1.png").value_or(""));
+        ASSERT_TRUE(outline);
+        const int left = static_cast<int>(sheet.x) / 2 - 768 - 300;
+        int drawn = 0;
+        for (int y = 380; y < 420; ++y)
+            drawn += outline->rgba.at((std::size_t(y) * outline->width + left) * 4 + 3) != 0;
+        EXPECT_GT(drawn, 10) << "visit " << visit;
+    }
 }
 
 // A hand rests on the tray while another one draws. Three touches there are meant.

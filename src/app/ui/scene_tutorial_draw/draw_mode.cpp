@@ -69,17 +69,19 @@ class EditMode : public DrawMode {
     explicit EditMode(SavedDrawing drawing) : drawing_(std::move(drawing)) {}
 
     Ref<CanvasManager> createCanvasLayer(CustomPage& page) override {
+        const std::optional<Json> course = Data.loadJson(drawing_.dataDir + "course.json");
+        hasCourse_ = course.has_value();
+        if (hasCourse_) page.saver().setCourse(*course);
         // One that followed a course is made smaller: its canvas still reaches to the edges.
-        const double factor = screen().RH / Worktable::drawingBounds().height();
-        const Ref<CanvasManager> canvasLayer =
-            newCanvasLayer(page, {.width = screen().RW * factor, .height = screen().RH});
+        const double factor = hasCourse_ ? screen().RH / Worktable::drawingBounds().height() : 1;
+        // One from a larger screen keeps what lies outside of this one.
+        const Vec2 own =
+            loadDrawing(drawing_.dataDir + "data.json").value_or(DrawingDocument{}).info.canvasSize;
+        const Ref<CanvasManager> canvasLayer = newCanvasLayer(
+            page, {.width = std::max(screen().RW * factor, own.x), .height = std::max(screen().RH, own.y)});
         const OpenedDrawing opened = openDrawing(*canvasLayer, drawing_);
         page.saver().load(opened.stream, opened.picturedBytes);
         canvasLayer->setPacker(page.saver().packer());
-        if (const std::optional<Json> course = Data.loadJson(drawing_.dataDir + "course.json")) {
-            page.saver().setCourse(*course);
-            hasCourse_ = true;
-        }
         return canvasLayer;
     }
 
