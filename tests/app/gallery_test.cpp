@@ -31,7 +31,7 @@ struct GalleryTest : testing::Test {
 
     GalleryTest() {
         fs::remove_all(home);
-        engine.emplace(Options{.headless = true, .home = home});
+        engine.emplace(Options{.headless = true, .home = home, .seed = 5});
         enterScenes();
         setUpApp({});
     }
@@ -197,20 +197,23 @@ TEST_F(GalleryTest, APhotoShowsTheDrawingOnASheet) {
 
 TEST_F(GalleryTest, AReplayIsSeenInTheMiddleAndEndsWithTheStickers) {
     DrawingInfo info;
-    info.bounds = Bounds{300, 400, 700, 600};
+    info.bounds = Bounds{300, 400, 700, 600};  // from before the second line
     info.attachments.push_back({.filename = "assets/images/scene/draw/export/pasters/heart.png",
-                                .transform = {.position = {-268, 0}, .scale = {2, 2}}});
-    keepDrawing("a", {{{"brush_test04", 100, red}, 1, {{300, 500}, {500, 500}, {700, 500}}}}, info);
+                                .transform = {.position = {-268, -24}, .scale = {2, 2}}});
+    const BrushLook thick{"brush_test04", 100, red};
+    keepDrawing("a",
+                {{thick, 1, {{300, 500}, {500, 500}, {700, 500}}},
+                 {thick, 1, {{300, 1500}, {500, 1500}, {700, 1500}}}},
+                info);
     start();
     play("tap \"gallery\"\nwait 1500ms\ntap \"video\"\nwait 500ms");
-    const auto at = [this](double x, double y) {  // the picture is half as large as the content
+    const auto isEmpty = [this](double x, double y) {  // the picture is half as large as the content
         const Pixels pixels = engine->picture();
         return isAbout(pixels, static_cast<int>(x / 2), static_cast<int>(y / 2), Colour::fromHex("fbf6ea"));
     };
-    EXPECT_FALSE(at(768, 1024));
-    EXPECT_TRUE(at(768, 1548));
+    EXPECT_TRUE(isEmpty(768, 1024));
     engine->advance(1000);
-    EXPECT_FALSE(at(768, 1548));
+    for (const double y : {524, 1024, 1524}) EXPECT_FALSE(isEmpty(768, y)) << y;
 }
 
 TEST_F(GalleryTest, MusicStaysAsItWasSwitched) {

@@ -2,13 +2,36 @@
 
 #include <algorithm>
 
+#include "engine/files/file.h"
 #include "lib/system/screen.h"
+#include "strokes/drawing/pieces.h"
+#include "strokes/records/draw_data_reader.h"
 
 namespace ruxi {
 
 namespace {
 
 constexpr double restBeforeStickers = 200;
+
+// Where all lies that a replay shows. The document tells only where it lay some time ago.
+std::optional<Bounds> reachOf(const DrawingInfo& info, std::string strokes) {
+    std::optional<Bounds> reach;
+    const auto add = [&reach](const Bounds& box) { reach = reach ? reach->united(box) : box; };
+    DrawDataReader reader(std::move(strokes));
+    for (DrawRecord record = reader.read();
+         record.kind != DrawRecord::Kind::end && record.kind != DrawRecord::Kind::error;
+         record = reader.read())
+        if (record.kind == DrawRecord::Kind::point || record.kind == DrawRecord::Kind::brush)
+            add({record.place.x, record.place.y, record.place.x, record.place.y});
+    const auto addPicture = [&add](const Ref<Image>& picture) {
+        if (!picture) return;
+        picture->translate(screen().CX, screen().CY);
+        add(picture->contentBounds());
+    };
+    for (const AttachmentRecord& sticker : info.attachments) addPicture(newPlainSticker(sticker));
+    for (const PhotoRecord& photo : info.photos) addPicture(newPhoto(photo));
+    return reach;
+}
 
 // The whole sheet where it is larger than the screen; otherwise the drawing's middle
 // lies in the middle of the screen.
@@ -22,8 +45,10 @@ ReplayPopupOptions optionsFor(const std::string& path) {
                                .height = sheet.y,
                                .drawSpeed = {5, 10},
                                .isBare = true};
-    if (options.scaleValue == 1 && info.bounds && !info.isRemote())
-        *options.place = *options.place + *options.place - info.bounds->centre();
+    if (options.scaleValue < 1 || info.isRemote()) return options;
+    if (const std::optional<Bounds> reach =
+            reachOf(info, readFile(besides(path, info.drawFile)).value_or("")))
+        *options.place = *options.place + *options.place - reach->centre();
     return options;
 }
 
