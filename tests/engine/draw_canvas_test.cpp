@@ -7,7 +7,8 @@ namespace {
 
 constexpr int side = 64;
 
-// A movement of a brush; the same number gives the same.
+// A movement of a brush, all over the canvas or in one corner of it; the same
+// number gives the same.
 StampBatch movement(int number, int count) {
     Random chance(static_cast<std::uint64_t>(number));
     StampBatch batch;
@@ -15,9 +16,13 @@ StampBatch movement(int number, int count) {
     batch.effect.set("softness", chance.share() / 2);
     if (chance.whole(0, 4) == 0) batch.blendMode = BlendMode::erase;
     const Colour colour{chance.share(), chance.share(), chance.share(), chance.between(0.1, 0.9)};
+    const double reach = chance.whole(0, 2) == 0 ? 32 : 6;
+    const Vec2 centre = {chance.between(reach - 32, 32.01 - reach),
+                         chance.between(reach - 32, 32.01 - reach)};
     for (int i = 0; i < count; ++i)
-        batch.stamps.push_back(Stamp::make({chance.between(-32, 32), chance.between(-32, 32)},
-                                           chance.between(1, 6), chance.between(0, 360), 0, colour));
+        batch.stamps.push_back(
+            Stamp::make(centre + Vec2{chance.between(-reach, reach), chance.between(-reach, reach)},
+                        chance.between(1, 6), chance.between(0, 360), 0, colour));
     return batch;
 }
 
@@ -69,7 +74,7 @@ TEST(Canvas, undoAnywhereGivesTheDrawingWithoutIt) {
         if (chance.share() < 0.5) canvas->glName();  // somebody looks
         most = std::max(most, canvas->checkpointCount());
         ASSERT_LE(canvas->checkpointCount(), 8);
-        if (step % 60 != 59) continue;
+        if (step % 7 != 6) continue;
         ASSERT_EQ(capturePixels(*canvas)->rgba, drawingOf(numbers, count)) << step;
     }
     EXPECT_GT(most, 2) << "the drawing was too short to try checkpoints";

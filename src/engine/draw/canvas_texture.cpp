@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <cstring>
 #include <optional>
 #include <utility>
@@ -16,6 +17,9 @@
 // Nothing is painted before somebody looks. What to paint waits as a plan: where
 // to start (the present picture, an empty one or a checkpoint) and steps. Objects
 // are listed at once, since they may change before the plan is carried out.
+//
+// Where only a few dabs went, only the part of the picture that they covered is
+// painted again.
 
 namespace ruxi {
 
@@ -26,6 +30,9 @@ constexpr int mostCheckpoints = 8;
 // checkpoints.
 constexpr std::uint64_t entryCost = 16;
 constexpr std::uint64_t checkpointCost = 8000;
+// Up to this much is painted again for a part only; the whole picture leaves new
+// checkpoints on the way, so that the next undo is quick again.
+constexpr std::uint64_t mostRepairCost = 2 * checkpointCost;
 // A list is painted when it holds so many corners, to bound the memory it takes.
 constexpr std::size_t mostVertices = 200'000;
 // Nor may lists wait without end for somebody to look.
@@ -76,6 +83,13 @@ std::optional<Bounds> boundsOf(const DrawList& list) {
     return bounds;
 }
 
+// As much of a box as lies in a picture of this size.
+Bounds wholePixels(const Bounds& box, int width, int height) {
+    const auto held = [](double place, int most) { return std::clamp<double>(place, 0, most); };
+    return {held(std::floor(box.xMin), width), held(std::floor(box.yMin), height),
+            held(std::ceil(box.xMax), width), held(std::ceil(box.yMax), height)};
+}
+
 // Whether a list leaves nothing of a picture of this size.
 bool wipes(const DrawList& list, double width, double height) {
     if (list.batches.size() != 1 || list.vertices.size() != 4 || list.indices.size() != 6) return false;
@@ -105,7 +119,8 @@ struct CanvasTexture::Kept {
     struct Step {
         Stamps stamps;
         std::shared_ptr<const DrawList> list;
-        int after = -1;  // then the picture is that of so many entries; -1: of no such list
+        int after = -1;                   // then the picture is that of so many entries; -1: of no such list
+        std::optional<Bounds> part = {};  // paint only here
     };
 
     CanvasTexture& canvas;
@@ -122,10 +137,12 @@ struct CanvasTexture::Kept {
 
     bool startsEmpty = true;
     std::shared_ptr<Checkpoint> start;
+    std::optional<Bounds> startPart;  // only this part starts anew
     std::vector<Step> steps;
     std::size_t waitingVertices = 0;
-    bool isClean = true;  // once the steps are done the picture is that of the list …
-    bool isBlank = true;  // … and there is nothing on it
+    bool isClean = true;         // once the steps are done the picture is that of the list …
+    bool isBlank = true;         // … and there is nothing on it
+    std::optional<Bounds> dirt;  // a picture that is not clean differs only here, in whole pixels
 
     // Canvases whose steps show other canvases: these must not change before.
     static std::vector<Kept*>& readers() {
@@ -134,13 +151,16 @@ struct CanvasTexture::Kept {
     }
 
     std::shared_ptr<const DrawList> listOf(const Ref<DisplayObject>& object) const;
-    std::optional<Bounds> addStep(Listed& listed, int after);  // answers where it paints, in pixels
+    // Answers where it paints, in pixels.
+    std::optional<Bounds> addStep(Listed& listed, int after, const std::optional<Bounds>& part = {});
     void restart(std::shared_ptr<Checkpoint> from);
     void finishReaders();
-    int firstChanged(int end) const;
+    int firstChanged(int begin, int end) const;
+    bool isRepairable(int first) const;
 
     void carryOut();
-    void paint(const DrawList& list);
+    void begin();
+    void paint(const DrawList& list, const std::optional<Bounds>& part);
     bool isCheckpointDue(int count, std::uint64_t end) const;
     void saveCheckpoint(int count);
 
@@ -189,21 +209,33 @@ void CanvasTexture::invalidate() {
         if (area) changed = changed ? changed->united(*area) : area;
         kept_->sumCosts(kept_->entries.size() - 1);
     }
-    if (!changed) return;
-    const double width = kept_->pixelWidth, height = kept_->pixelHeight;
-    touchVersion({changed->xMin / width, changed->yMin / height, changed->xMax / width, changed->yMax / height});
+    if (changed) touchPart(*changed);
 }
 
 void CanvasTexture::redraw() {
     kept_->finishReaders();
-    touchVersion();
     auto& checkpoints = kept_->checkpoints;
-    const int unchanged = checkpoints.empty() ? 0 : kept_->firstChanged(checkpoints.back()->count);
+    const int unchanged = checkpoints.empty() ? 0 : kept_->firstChanged(0, checkpoints.back()->count);
     std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > unchanged; });
-    kept_->restart(checkpoints.empty() ? nullptr : checkpoints.back());
-    const int first = kept_->start ? kept_->start->count : 0;
-    for (int i = first; i < count(); ++i) kept_->addStep(kept_->entries[i], i + 1);
+    const std::shared_ptr<Kept::Checkpoint> start = checkpoints.empty() ? nullptr : checkpoints.back();
+    const int first = start ? start->count : 0;
+    const std::optional<Bounds> part = kept_->isRepairable(first) ? kept_->dirt : std::nullopt;
+    if (part)
+        touchPart(*part);
+    else
+        touchVersion();
+    kept_->restart(start);
+    kept_->startPart = part;
+    for (int i = first; i < count(); ++i) {
+        // Half-way only the part is that of the list so far.
+        kept_->addStep(kept_->entries[i], part && i + 1 < count() ? -1 : i + 1, part);
+    }
     kept_->sumCosts(first);
+}
+
+void CanvasTexture::touchPart(const Bounds& pixels) {
+    const double width = kept_->pixelWidth, height = kept_->pixelHeight;
+    touchVersion({pixels.xMin / width, pixels.yMin / height, pixels.xMax / width, pixels.yMax / height});
 }
 
 void CanvasTexture::repaint() {
@@ -214,6 +246,7 @@ void CanvasTexture::repaint() {
         kept_->addStep(again, -1);
     }
     kept_->isClean = false;
+    kept_->dirt.reset();
 }
 
 // What shows the old picture is painted before it changes.
@@ -229,11 +262,12 @@ std::shared_ptr<const DrawList> CanvasTexture::Kept::listOf(const Ref<DisplayObj
     return list;
 }
 
-std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after) {
+std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after,
+                                                   const std::optional<Bounds>& part) {
     if (const Stamps* stamps = std::get_if<Stamps>(&listed.entry)) {
         listed.ownCost = static_cast<std::uint32_t>((*stamps)->stamps.size() + entryCost);
         isBlank = false;
-        steps.push_back({*stamps, nullptr, after});
+        steps.push_back({*stamps, nullptr, after, part});
         return frame.apply(boundsOf(**stamps));
     }
     const auto list = listOf(std::get<Ref<DisplayObject>>(listed.entry));
@@ -246,7 +280,7 @@ std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after) {
     if (std::ranges::any_of(list->batches, isCanvas) && std::ranges::find(readers(), this) == readers().end())
         readers().push_back(this);
     waitingVertices += list->vertices.size();
-    steps.push_back({nullptr, list, after});
+    steps.push_back({nullptr, list, after, part});
     if (waitingVertices > mostWaiting) carryOut();
     return boundsOf(*list);
 }
@@ -254,6 +288,8 @@ std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after) {
 void CanvasTexture::Kept::restart(std::shared_ptr<Checkpoint> from) {
     start = std::move(from);
     startsEmpty = !start;
+    startPart.reset();
+    dirt.reset();
     steps.clear();
     waitingVertices = 0;
     std::erase(readers(), this);
@@ -261,13 +297,21 @@ void CanvasTexture::Kept::restart(std::shared_ptr<Checkpoint> from) {
     isBlank = startsEmpty;
 }
 
-// The first object up to `end` that no longer looks as it was painted.
-int CanvasTexture::Kept::firstChanged(int end) const {
-    for (int i = 0; i < end; ++i) {
+// The first object of a stretch that no longer looks as it was painted.
+int CanvasTexture::Kept::firstChanged(int begin, int end) const {
+    for (int i = begin; i < end; ++i) {
         const auto* object = std::get_if<Ref<DisplayObject>>(&entries[i].entry);
         if (object && fingerprint(*listOf(*object)) != entries[i].print) return i;
     }
     return end;
+}
+
+// Whether the present picture is that of the list but for one part, which is
+// quickly painted from this entry on.
+bool CanvasTexture::Kept::isRepairable(int first) const {
+    const int end = static_cast<int>(entries.size());
+    return picture && !isClean && dirt && !startsEmpty && !start && steps.empty() &&
+           costOf(end) - costOf(first) <= mostRepairCost && firstChanged(first, end) == end;
 }
 
 // --- The list
@@ -316,12 +360,21 @@ void CanvasTexture::Kept::erase(const std::function<bool(int)>& goes) {
     if (first == static_cast<int>(entries.size())) return;
 
     std::vector<Entry> gone;
+    std::optional<Bounds> covered = isClean ? std::nullopt : dirt;
+    bool isKnown = isClean || dirt;  // where the picture is not that of the list
     int last = first;
     for (int i = first; i < static_cast<int>(entries.size()); ++i) {
-        if (isGoing[i])
-            gone.push_back(std::move(entries[i].entry));
-        else
+        if (!isGoing[i]) {
             entries[last++] = std::move(entries[i]);
+            continue;
+        }
+        gone.push_back(std::move(entries[i].entry));
+        if (const Stamps* stamps = std::get_if<Stamps>(&gone.back())) {
+            const Bounds area = wholePixels(frame.apply(boundsOf(**stamps)), pixelWidth, pixelHeight);
+            covered = covered ? covered->united(area) : area;
+        } else {
+            isKnown = false;
+        }
     }
     entries.resize(last);
     sumCosts(first);
@@ -329,6 +382,7 @@ void CanvasTexture::Kept::erase(const std::function<bool(int)>& goes) {
     for (Step& step : steps)
         if (step.after > first) step.after = -1;
     isClean = false;
+    dirt = isKnown ? covered : std::nullopt;
     for (const Entry& entry : gone) {
         const auto* object = std::get_if<Ref<DisplayObject>>(&entry);
         if (object && (*object)->parent() == holder.get() && !holds(object->get())) (*object)->removeSelf();
@@ -345,35 +399,43 @@ bool CanvasTexture::Kept::holds(const DisplayObject* object) const {
 
 // --- The picture
 
+void CanvasTexture::Kept::begin() {
+    if (!picture) picture = GlTexture(pixelWidth, pixelHeight);
+    if (start && startPart)
+        picture.copyPart(start->picture, *startPart);
+    else if (start)
+        picture.copyFrom(start->picture);
+    else if (startsEmpty)
+        render({}, {picture.framebuffer(), pixelWidth, pixelHeight, Colour{0, 0, 0, 0}, startPart});
+    start = nullptr;
+    startsEmpty = false;
+    startPart.reset();
+}
+
 void CanvasTexture::Kept::carryOut() {
     if (picture && !startsEmpty && !start && steps.empty()) return;
     std::erase(readers(), this);
-    if (!picture) picture = GlTexture(pixelWidth, pixelHeight);
-    if (start)
-        picture.copyFrom(start->picture);
-    else if (startsEmpty)
-        picture.clear();
-    start = nullptr;
-    startsEmpty = false;
+    begin();
     waitingVertices = 0;
 
     const std::vector<Step> plan = std::exchange(steps, {});
     const std::uint64_t end = plan.empty() ? 0 : costOf(plan.back().after);
     DrawList dabs;
-    for (const Step& step : plan) {
+    for (std::size_t i = 0; i < plan.size(); ++i) {
+        const Step& step = plan[i];
         if (step.stamps) paintStamps(dabs, *step.stamps, frame);
-        const bool isDue = isCheckpointDue(step.after, end);
-        if (step.list || isDue || dabs.vertices.size() > mostVertices) {
-            paint(dabs);
+        const bool isDue = isCheckpointDue(step.after, end), isLast = i + 1 == plan.size();
+        if (step.list || isDue || isLast || plan[i + 1].part != step.part ||
+            dabs.vertices.size() > mostVertices) {
+            paint(dabs, step.part);
             dabs.clear();
         }
-        if (step.list) paint(*step.list);
+        if (step.list) paint(*step.list, step.part);
         if (isDue) saveCheckpoint(step.after);
     }
-    paint(dabs);
 }
 
-void CanvasTexture::Kept::paint(const DrawList& list) {
+void CanvasTexture::Kept::paint(const DrawList& list, const std::optional<Bounds>& part) {
     if (list.isEmpty()) return;
     const auto showsThis = [this](const Batch& batch) {
         return batch.look.texture == &canvas || batch.look.second == &canvas;
@@ -381,11 +443,11 @@ void CanvasTexture::Kept::paint(const DrawList& list) {
     if (std::ranges::any_of(list.batches, showsThis)) {  // no picture can be read while it is painted
         GlTexture next(pixelWidth, pixelHeight);
         next.copyFrom(picture);
-        render(list, {next.framebuffer(), pixelWidth, pixelHeight, {}});
+        render(list, {next.framebuffer(), pixelWidth, pixelHeight, {}, part});
         picture = std::move(next);
         return;
     }
-    render(list, {picture.framebuffer(), pixelWidth, pixelHeight, {}});
+    render(list, {picture.framebuffer(), pixelWidth, pixelHeight, {}, part});
 }
 
 // Checkpoints lie the closer the nearer they are to the end, where undo works. They are

@@ -38,7 +38,14 @@ struct StampBatch {
 
 // An off-screen picture that remembers what was drawn into it, so that any of it
 // can be taken back. Transparent at first, its origin at its centre, one pixel a
-// unit whatever the window. Every object that shows it changes with it.
+// unit whatever the window. Every object that shows it changes with it:
+//
+//     const Ref<CanvasTexture> canvas = new CanvasTexture(800, 600);
+//     createIn<Image>(page, canvas, 800, 600);
+//     canvas->draw(stamps);
+//     canvas->invalidate();    // it shows
+//     canvas->removeLast();
+//     canvas->redraw();        // it is taken back
 class CanvasTexture : public Texture {
   public:
     CanvasTexture(double width, double height, double pixelsPerUnit = 1);
@@ -49,9 +56,9 @@ class CanvasTexture : public Texture {
     double width() const { return width_; }
     double height() const { return height_; }
 
-    // Queues an object, which leaves its group and takes its place relative to
-    // the canvas centre, or a batch of stamps. The canvas owns the object from now
-    // on, and removes it when it leaves the list.
+    // Queues an object, which leaves its group and keeps its x and y, which now
+    // count from the canvas centre, or a batch of stamps. The canvas owns the
+    // object from now on, and removes it when it leaves the list.
     void draw(const Ref<DisplayObject>& object);
     void draw(StampBatch stamps);
     // Paints what is queued over the present picture and keeps it in the list.
@@ -65,8 +72,8 @@ class CanvasTexture : public Texture {
     // What was drawn, oldest first, what is still queued excluded.
     int count() const;
     const Entry& entry(int index) const;
-    // Takes entries out of the list; the picture changes with the next redraw().
-    // What is queued is painted first.
+    // Takes entries out of the list, as far as there are any; the picture changes
+    // with the next redraw(). What is queued is painted first.
     void removeLast(int count = 1);
     void remove(int first, int count);
     void removeIf(const std::function<bool(const Entry&, int index)>& test);
@@ -83,6 +90,8 @@ class CanvasTexture : public Texture {
 
   private:
     struct Kept;
+    void touchPart(const Bounds& pixels);
+
     double width_, height_, pixelsPerUnit_;
     std::unique_ptr<Kept> kept_;
 };

@@ -2,6 +2,8 @@
 
 #include <cstddef>
 
+#include "engine/base/geometry.h"
+
 namespace ruxi {
 
 // Owns a picture in the graphics memory, premultiplied RGBA, the top row first,
@@ -23,6 +25,8 @@ class GlTexture {
     void clear();
     // Takes over a part of another picture, of this one's size.
     void copyFrom(GlTexture& source, int x = 0, int y = 0);
+    // Takes over a part of a picture of the same size, in whole pixels.
+    void copyPart(GlTexture& source, const Bounds& part);
     void makeMipmaps();
 
     static std::size_t totalBytes();
