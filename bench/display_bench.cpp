@@ -3,12 +3,7 @@
 
 #include <epoxy/gl.h>
 
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
-#include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/app/engine.h"
 #include "engine/display/group.h"
@@ -16,29 +11,11 @@
 #include "engine/display/text.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/painter.h"
+#include "measure.h"
 
 namespace ruxi {
 
 namespace {
-
-double microseconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
-}
-
-// The two take turns, so that a busy machine slows both; the middle of all runs.
-void compare(const char* name, const std::function<void()>& ours, const std::function<void()>& least) {
-    std::vector<double> first, second;
-    for (int i = 0; i < 201; ++i) {
-        first.push_back(microseconds(ours));
-        second.push_back(microseconds(least));
-    }
-    std::ranges::nth_element(first, first.begin() + 100);
-    std::ranges::nth_element(second, second.begin() + 100);
-    std::printf("%-46s %9.2f us    %9.2f us    %6.2f\n", name, first[100], second[100],
-                first[100] / second[100]);
-}
 
 void list(DrawList& list) {
     list.clear();
@@ -52,14 +29,15 @@ void manyImages() {
     for (int i = 0; i < 10'000; ++i) create<Image>(Picture(texture), 20, 20, i % 1500, i / 5);
     DrawList painted, copy;
     list(painted);
-    compare(
-        "10,000 still images, each tick", [&] { list(painted); },
+    const Pair times = takeTurns(
+        201, [&] { list(painted); },
         [&] {
             copy.vertices.clear();
             copy.indices.clear();
             for (const Vertex& vertex : painted.vertices) copy.vertices.push_back(vertex);
             for (const std::uint32_t index : painted.indices) copy.indices.push_back(index);
         });
+    report("10,000 still images, each tick / bare copying", times.measured, times.against, "ms");
     clearStage();
 }
 
@@ -71,8 +49,8 @@ void changingText() {
     const Ref<Texture> sample = painted.batches.at(0).look.texture;
     const int width = sample->pixelWidth(), height = sample->pixelHeight();
     int count = 0;
-    compare(
-        "\"1234\" changed and shown, each tick",
+    const Pair times = takeTurns(
+        201,
         [&] {
             text->setText(std::to_string(1000 + ++count));
             list(painted);
@@ -83,6 +61,7 @@ void changingText() {
             textureFromPixels(width, height, std::string(width * height * 4, '\x80'))->glName();
             glFinish();
         });
+    report("\"1234\" changed and shown / sending its picture", times.measured, times.against, "ms");
     clearStage();
 }
 

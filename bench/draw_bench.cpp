@@ -4,10 +4,6 @@
 #include <epoxy/gl.h>
 #include <malloc.h>
 
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
-#include <functional>
 #include <string>
 
 #include "engine/base/random.h"
@@ -17,37 +13,11 @@
 #include "engine/draw/gl_texture.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/renderer.h"
+#include "measure.h"
 
 namespace ruxi {
 
 namespace {
-
-double milliseconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    glFinish();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
-// The two take turns, so that a busy machine slows both; the middle of all runs.
-struct Pair {
-    double ours, raw;
-};
-
-Pair compare(int rounds, const std::function<void()>& ours, const std::function<void()>& raw) {
-    std::vector<double> first, second;
-    for (int i = 0; i < rounds; ++i) {
-        first.push_back(milliseconds(ours));
-        second.push_back(milliseconds(raw));
-    }
-    std::ranges::sort(first);
-    std::ranges::sort(second);
-    return {first[rounds / 2], second[rounds / 2]};
-}
-
-void row(const char* name, const char* unit, double measured, double limit, double ratio) {
-    std::printf("%-46s %9.2f %-5s %9.2f %-5s %6.2f\n", name, measured, unit, limit, unit, ratio);
-}
 
 unsigned program(const char* vertexSource, const char* fragmentSource) {
     const unsigned name = glCreateProgram();
@@ -91,6 +61,7 @@ void measureQuads() {
         painter.popClip();
         if (list == shown) return;
         render(list, {target.framebuffer(), width, height});
+        glFinish();
         std::swap(list, shown);
     };
     paintStage();
@@ -117,7 +88,7 @@ void measureQuads() {
     attribute(2, 4, GL_UNSIGNED_SHORT, true, sizeof(Vertex), 16);
     const int corners = static_cast<int>(shown.indices.size());
 
-    const Pair times = compare(60, paintStage, [&] {
+    const Pair times = takeTurns(60, paintStage, [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer());
         glClear(GL_COLOR_BUFFER_BIT);
         glUseProgram(raw);
@@ -125,9 +96,10 @@ void measureQuads() {
         glBindTexture(GL_TEXTURE_2D, texture->glName());
         glBindVertexArray(array);
         glDrawElements(GL_TRIANGLES, corners, GL_UNSIGNED_INT, nullptr);
+        glFinish();
     });
-    row("10,000 quads in a scene (>= 0.7)", "/s", 1000 / times.ours, 1000 / times.raw,
-        times.raw / times.ours);
+    report("10,000 quads in a scene / from one buffer", 1000 / times.measured, 1000 / times.against, "/s",
+           "at least 0.70");
     stage().removeChildren();
 }
 
@@ -176,12 +148,13 @@ void measureStamps() {
     for (unsigned i = 0; i < 4; ++i) glVertexAttribDivisor(i, 1);
     GlTexture target(1536, 2048);
 
-    const Pair times = compare(
+    const Pair times = takeTurns(
         30,
         [&] {
             canvas->draw(batch);
             canvas->invalidate();
             canvas->glName();
+            glFinish();
         },
         [&] {
             glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer());
@@ -194,9 +167,10 @@ void measureStamps() {
             glBindBuffer(GL_ARRAY_BUFFER, buffer);
             glBufferData(GL_ARRAY_BUFFER, count * sizeof(Stamp), batch.stamps.data(), GL_STREAM_DRAW);
             glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+            glFinish();
         });
-    row("20,000 stamps into a canvas (>= 0.8)", "/ms", count / times.ours, count / times.raw,
-        times.raw / times.ours);
+    report("20,000 stamps into a canvas / bare drawing", count / times.measured, count / times.against, "/ms",
+           "at least 0.80");
 }
 
 // What the heap holds for 1,000 movements of so many stamps.
@@ -213,7 +187,7 @@ double heapOfMovements(int stamps) {
 void measureMemory() {
     heapOfMovements(10);  // what is made once
     const double few = heapOfMovements(100), many = heapOfMovements(200);
-    row("memory kept for a stamp (<= 20)", "bytes", (many - few) / 100'000, 20, (many - few) / 100'000 / 20);
+    report("memory kept for a stamp", (many - few) / 100'000, 20, "bytes", "at most 1.00");
 }
 
 // --- Undo in a long drawing and in a short one
@@ -239,6 +213,7 @@ void measureUndo() {
             canvas.removeLast(strokeMoves);
             canvas.redraw();
             canvas.glName();
+            glFinish();
         });
     };
     for (int i = 0; i < rounds; ++i) {
@@ -250,7 +225,7 @@ void measureUndo() {
         drawMoves(*large, moves);
         glFinish();
     }
-    row("undo in 10,000 moves against 1,000 (<= 1.5)", "ms", longTime, shortTime, longTime / shortTime);
+    report("undo in 10,000 moves / in 1,000", longTime, shortTime, "ms", "at most 1.50");
 }
 
 void measureAll() {

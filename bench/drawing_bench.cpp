@@ -1,11 +1,8 @@
 // The drawing page: keeping a long drawing after each stroke, and opening it again.
 
 #include <algorithm>
-#include <chrono>
-#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <functional>
 
 #include "app/scenes.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
@@ -19,21 +16,12 @@
 #include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
+#include "measure.h"
 #include "ten_minutes.h"
 
 using namespace ruxi;
 
 namespace {
-
-double milliseconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
-void row(const char* name, double measured, double limit) {
-    std::printf("%-46s %9.2f ms %9.2f ms %9.2f\n", name, measured, limit, measured / limit);
-}
 
 // The drawing hangs among 300 others. It has no pictures yet.
 void keepDrawing() {
@@ -72,7 +60,7 @@ void measureKeeping(CustomPage& page) {
         slowest = std::max(slowest, milliseconds([&] { canvas.endStroke(*stroke); }));
         finishFileWork();
     }
-    row("keeping ten minutes after a stroke, slowest", slowest, 5);
+    report("keeping ten minutes after a stroke, slowest", slowest, 5, "ms", "at most 1.00");
 }
 
 }  // namespace
@@ -103,7 +91,7 @@ int main() {
                             }));
             leave(engine);
         }
-        row("building the page of ten finished minutes", best, 1000);
+        report("building the page of ten finished minutes", best, 1000, "ms", "at most 1.00");
     }
     std::filesystem::remove_all(home);
 }

@@ -1,13 +1,11 @@
 // What files cost, each figure against the raw limit of the same machine in the
-// same run. Both sides take turns, so that a busy moment hits them alike.
+// same run.
 
 #include <fcntl.h>
 #include <openssl/evp.h>
 #include <openssl/params.h>
 #include <unistd.h>
 
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -20,31 +18,16 @@
 #include "engine/files/file.h"
 #include "engine/files/json.h"
 #include "engine/files/listing.h"
+#include "measure.h"
 
 using namespace ruxi;
 
 namespace {
 
-double milliseconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
-double median(std::vector<double> values) {
-    std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
-    return values[values.size() / 2];
-}
-
-void compare(const char* name, int rounds, const std::function<void()>& measured,
-             const std::function<void()>& limit) {
-    std::vector<double> ours, raw;
-    for (int i = 0; i < rounds; ++i) {
-        raw.push_back(milliseconds(limit));
-        ours.push_back(milliseconds(measured));
-    }
-    std::printf("%-52s %9.3f ms %9.3f ms %6.2f\n", name, median(ours), median(raw),
-                median(ours) / median(raw));
+void compare(const char* name, const char* reach, int rounds, const std::function<void()>& measured,
+             const std::function<void()>& against) {
+    const Pair times = takeTurns(rounds, measured, against);
+    report(name, times.measured, times.against, "ms", reach);
 }
 
 void require(bool isDone) {
@@ -102,13 +85,12 @@ int main() {
     const std::filesystem::path root = mkdtemp(pattern);
     std::filesystem::create_directories(root / "resource/assets/data");
     require(setBaseFolders(root / "home", root / "resource"));
-    std::printf("%-52s %12s %12s %6s\n", "name", "measured", "limit", "ratio");
 
     const std::string text(1 << 20, 'x');
     const std::string plainPath = *fullPath("plain");
     compare(
-        "save 1 MB safely / plain write with fsync", 51, [&] { require(saveFile("saved", text)); },
-        [&] { writeAndSync(plainPath, text); });
+        "save 1 MB safely / plain write with fsync", "at most 3.00", 51,
+        [&] { require(saveFile("saved", text)); }, [&] { writeAndSync(plainPath, text); });
 
     const ArchiveOptions enciphered{.key = "abcdefgh1234"};
     const Cipher cipher(*enciphered.key);
@@ -138,12 +120,12 @@ int main() {
             close(file);
         }
     };
-    compare("read 500 files from the folder / bare open and read", 201, readAll, readPlainly);
+    compare("read 500 files from the folder / bare open and read", "", 201, readAll, readPlainly);
     require(serveResourcesFromArchive("plain.bin"));
-    compare("read 500 files from a plain archive / from a folder", 201, readAll, readPlainly);
+    compare("read 500 files from a plain archive / from a folder", "at most 1.00", 201, readAll, readPlainly);
     require(serveResourcesFromArchive("secret.bin", enciphered));
     BareDecipherer bare;
-    compare("read 500 enciphered files / bare deciphering", 201, readAll, [&] {
+    compare("read 500 enciphered files / bare deciphering", "at most 1.30", 201, readAll, [&] {
         for (const std::string& payload : payloads) bare.run(payload);
     });
 
@@ -153,7 +135,8 @@ int main() {
     }
     const std::string tableText = encodeJson(table);
     compare(
-        "read a table of 10,000 keys / the same as list", 21, [&] { require(bool(decodeJson(tableText))); },
+        "read a table of 10,000 keys / the same as list", "", 21,
+        [&] { require(bool(decodeJson(tableText))); },
         [&, list = encodeJson(Json(std::vector<Json>(table.begin(), table.end())))] {
             require(bool(decodeJson(list)));
         });

@@ -1,8 +1,7 @@
 // The gallery opens as fast with 300 drawings as with 10.
 
-#include <cstdio>
+#include <algorithm>
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 
 #include "app/scenes.h"
@@ -14,6 +13,7 @@
 #include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
+#include "measure.h"
 #include "strokes/records/drawing_info.h"
 
 using namespace ruxi;
@@ -44,10 +44,6 @@ void keepDrawings(int count) {
     Data.save("saved.data", list);
 }
 
-double processorTime() {
-    return 1000.0 * static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
-}
-
 // From the call until the first page hangs there, pictures and all; the best of several.
 double open(Engine& engine) {
     double best = 1e9;
@@ -72,11 +68,9 @@ int main() {
         setUpApp({});
         enterScenes();
         keepDrawings(few);
-        const double limit = open(engine);
+        const double against = open(engine);
         keepDrawings(many);
-        const double measured = open(engine);
-        std::printf("%-46s %9.1f ms %9.1f ms %9.2f\n", "gallery of 300 drawings, against 10", measured, limit,
-                    measured / limit);
+        report("the gallery of 300 drawings opens / of 10", open(engine), against, "ms", "about 1.00");
     }
     std::filesystem::remove_all(home);
 }

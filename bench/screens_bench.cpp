@@ -1,9 +1,5 @@
 // What it costs to go from screen to screen.
 
-#include <sys/resource.h>
-
-#include <algorithm>
-#include <cstdio>
 #include <vector>
 
 #include "engine/app/engine.h"
@@ -11,6 +7,7 @@
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/ui/ui.h"
+#include "measure.h"
 
 namespace {
 
@@ -31,13 +28,6 @@ struct Full : MyScene {
     }
 };
 
-double processorMilliseconds() {
-    rusage usage;
-    getrusage(RUSAGE_SELF, &usage);
-    const auto milliseconds = [](const timeval& time) { return time.tv_sec * 1e3 + time.tv_usec / 1e3; };
-    return milliseconds(usage.ru_utime) + milliseconds(usage.ru_stime);
-}
-
 }  // namespace
 
 int main() {
@@ -48,15 +38,12 @@ int main() {
 
     std::vector<double> times;
     for (int i = 0; i < 101; ++i) {
-        const double start = processorMilliseconds();
+        const double start = processorTime();
         gotoScene({"full page"});
         engine.tick();
         gotoScene({"empty page"});
         engine.tick();
-        times.push_back(processorMilliseconds() - start);
+        times.push_back(processorTime() - start);
     }
-    std::ranges::nth_element(times, times.begin() + 50);
-    const double limit = 20;
-    std::printf("%-46s %9.2f ms    %9.2f ms    %6.2f\n", "enter and leave a screen of 500 objects", times[50],
-                limit, times[50] / limit);
+    report("enter and leave a screen of 500 objects", median(times), 20, "ms", "at most 1.00");
 }

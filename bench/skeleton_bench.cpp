@@ -1,8 +1,5 @@
 // What mixed and moving characters cost.
 
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -12,6 +9,7 @@
 #include "engine/app/engine.h"
 #include "engine/display/shape.h"
 #include "engine/files/folders.h"
+#include "measure.h"
 #include "skeleton/variants/combination.h"
 #include "skeleton/view/spine_animation.h"
 
@@ -22,20 +20,10 @@ namespace {
 constexpr int boneCount = 20;
 
 // The middle of many runs, in ms.
-double milliseconds(int runs, const std::function<void()>& work) {
+double middle(int runs, const std::function<void()>& work) {
     std::vector<double> times;
-    for (int i = 0; i < runs; ++i) {
-        const auto start = std::chrono::steady_clock::now();
-        work();
-        times.push_back(
-            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-    }
-    std::ranges::nth_element(times, times.begin() + runs / 2);
-    return times[runs / 2];
-}
-
-void report(const char* name, double measured, double limit) {
-    std::printf("%-46s %9.3f ms    %9.3f ms    %6.2f\n", name, measured, limit, measured / limit);
+    for (int i = 0; i < runs; ++i) times.push_back(milliseconds(work));
+    return median(times);
 }
 
 Ref<DisplayObject> rectangle(Group& group, const Skeleton&, const Slot& slot) {
@@ -70,7 +58,8 @@ void manyWalkers() {
         walkers.push_back(create<SpineAnimation>(file.path, SpineOptions{.parts = rectangle}));
         walkers.back()->play(0, "walk", {.loop = true});
     }
-    report("50 moving characters of 20 bones, each tick", milliseconds(301, [] { engine().tick(); }), 2);
+    report("50 moving characters of 20 bones, each tick", middle(301, [] { engine().tick(); }), 2, "ms",
+           "at most 1.00");
     clearStage();
 }
 
@@ -96,15 +85,12 @@ void writeRole(const std::filesystem::path& folder) {
 void randomCharacter() {
     const Combination role(roleFolder("bench"));
     Ref<SpineAnimation> shown;
-    report("a random character, mixed and shown",
-           milliseconds(101,
-                        [&] {
-                            if (shown) shown->removeSelf();
-                            const SkeletonFile file = role.createCombinedJsonFile();
-                            shown = create<SpineAnimation>(file.path,
-                                                           SpineOptions{.parts = rectangle, .isStill = true});
-                        }),
-           30);
+    const double time = middle(101, [&] {
+        if (shown) shown->removeSelf();
+        const SkeletonFile file = role.createCombinedJsonFile();
+        shown = create<SpineAnimation>(file.path, SpineOptions{.parts = rectangle, .isStill = true});
+    });
+    report("a random character, mixed and shown", time, 30, "ms", "at most 1.00");
     clearStage();
 }
 

@@ -3,14 +3,11 @@
 
 #include <epoxy/gl.h>
 #include <stdlib.h>
-#include <time.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -18,6 +15,7 @@
 #include "engine/draw/capture.h"
 #include "engine/draw/gl_texture.h"
 #include "engine/files/folders.h"
+#include "measure.h"
 #include "strokes/canvas/multitouch_canvas.h"
 #include "strokes/records/stream_painter.h"
 #include "ten_minutes.h"
@@ -25,28 +23,6 @@
 namespace ruxi {
 
 namespace {
-
-double milliseconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
-// Of this thread, whoever else is busy.
-double processorTime() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-}
-
-double median(std::vector<double> values) {
-    std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
-    return values[values.size() / 2];
-}
-
-void row(const char* name, const char* unit, double measured, double limit, double ratio) {
-    std::printf("%-52s %9.2f %-5s %9.2f %-5s %6.2f\n", name, measured, unit, limit, unit, ratio);
-}
 
 // A crayon's tip: twelve worn frames.
 void makeTip(const std::string& resources) {
@@ -91,8 +67,8 @@ void measureStamping() {
         const char* name;
         BrushLook look;
     };
-    const Case cases[] = {{"stamping, crayon of 30 (>= 10)", {"brush_test04", 30}},
-                          {"stamping, spray of 64 (>= 10)", {"brush_test06", 64}}};
+    const Case cases[] = {{"stamping, crayon of 30", {"brush_test04", 30}},
+                          {"stamping, spray of 64", {"brush_test06", 64}}};
     std::vector<Vec2> points;
     for (int i = 0; i < 600; ++i) points.push_back(scribble(0, i));
     for (const auto& [name, look] : cases) {
@@ -106,7 +82,7 @@ void measureStamping() {
             }
         }
         const double rate = count / (processorTime() - start) / 1000;
-        row(name, "M/s", rate, 10, rate / 10);
+        report(name, rate, 10, "M/s", "at least 1.00");
     }
 }
 
@@ -203,14 +179,10 @@ void measurePixels() {
     };
     paint();
     BareStamps bare(*canvas->texture());
-    std::vector<double> ours, raw;
-    for (int i = 0; i < 15; ++i) {
-        ours.push_back(milliseconds(paint));
-        raw.push_back(milliseconds([&] { bare.draw(); }));
-    }
+    const Pair times = takeTurns(15, paint, [&] { bare.draw(); });
     const double count = static_cast<double>(bare.count());
-    row("from points to pixels, crayon of 30 (>= 0.8)", "/ms", count / median(ours), count / median(raw),
-        median(raw) / median(ours));
+    report("from points to pixels, crayon of 30 / bare drawing", count / times.measured,
+           count / times.against, "/ms", "at least 0.80");
     canvas->removeSelf();
 }
 
@@ -222,7 +194,8 @@ void measureScribble() {
     double slowest = 0;
     std::vector<Ref<CanvasStroke>> fingers(10);
     for (int tick = 0; tick < 60 * 60; ++tick) {
-        const double start = processorTime();
+        // Of this thread: a picture may still be on its way in others.
+        const double start = processorTime(CLOCK_THREAD_CPUTIME_ID);
         for (int finger = 0; finger < 10; ++finger) {
             Ref<CanvasStroke>& stroke = fingers[finger];
             const int own = tick + finger * 6;  // a new stroke each second
@@ -232,11 +205,11 @@ void measureScribble() {
             else
                 stroke = page->beginStroke(crayon, scribble(finger, tick));
         }
-        slowest = std::max(slowest, processorTime() - start);
+        slowest = std::max(slowest, processorTime(CLOCK_THREAD_CPUTIME_ID) - start);
         if (tick % 2) page->texture()->glName();  // a picture is shown
     }
     for (const Ref<CanvasStroke>& stroke : fingers) page->endStroke(*stroke);
-    row("ten fingers, slowest tick (<= 4)", "ms", slowest, 4, slowest / 4);
+    report("ten fingers, slowest tick", slowest, 4, "ms", "at most 1.00");
 
     const auto undo = [&](MultitouchCanvas& canvas) {
         const Ref<CanvasStroke> stroke = canvas.beginStroke(crayon, scribble(3, 0));
@@ -255,8 +228,7 @@ void measureScribble() {
         full.push_back(undo(*page));
         bare.push_back(undo(*empty));
     }
-    row("undo after a minute, against an empty page (<= 1.5)", "ms", median(full), median(bare),
-        median(full) / median(bare));
+    report("undo after a minute / on an empty page", median(full), median(bare), "ms", "at most 1.50");
 }
 
 // --- A drawing of ten minutes, opened again
@@ -282,9 +254,8 @@ void measureReopening() {
         }));
         for (const auto& canvas : page) canvas->removeSelf();
     }
-    row("ten minutes painted in one go (<= 1.3)", "ms", median(ours), median(raw),
-        median(ours) / median(raw));
-    row("ten minutes without painting (<= 300)", "ms", median(unpainted), 300, median(unpainted) / 300);
+    report("ten minutes painted in one go / bare drawing", median(ours), median(raw), "ms", "at most 1.30");
+    report("ten minutes without painting", median(unpainted), 300, "ms", "at most 1.00");
 }
 
 }  // namespace

@@ -20,15 +20,15 @@
 #include <thread>
 #include <vector>
 
+#include "measure.h"
+
+using namespace ruxi;
+
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
-double millisecondsSince(Clock::time_point start) {
-    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+void sleepFor(int milliseconds) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
 }
-
-void sleepFor(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
 // A process that ends with its owner.
 class Process {
@@ -49,14 +49,11 @@ class Process {
         kill(id_, SIGTERM);
         waitpid(id_, nullptr, 0);
     }
-    // Of all its threads, in ms.
-    double processorTime() const {
-        std::ifstream file("/proc/" + std::to_string(id_) + "/stat");
-        std::string text((std::istreambuf_iterator<char>(file)), {});
-        text.erase(0, text.rfind(')') + 2);
-        long user = 0, system = 0;
-        std::sscanf(text.c_str(), "%*c %*d %*d %*d %*d %*d %*u %*u %*u %*u %*u %ld %ld", &user, &system);
-        return (user + system) * 1000.0 / sysconf(_SC_CLK_TCK);
+    // Counts for all its threads.
+    clockid_t processorClock() const {
+        clockid_t clock{};
+        clock_getcpuclockid(id_, &clock);
+        return clock;
     }
 
   private:
@@ -70,15 +67,11 @@ unsigned long pixel(Display* display, int x, int y) {
     return colour;
 }
 
-bool waitForChange(Display* display, int x, int y, unsigned long before, double most) {
-    const Clock::time_point start = Clock::now();
+bool waitForChange(Display* display, int x, int y, unsigned long before, int most) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(most);
     while (pixel(display, x, y) == before)
-        if (millisecondsSince(start) > most) return false;
+        if (std::chrono::steady_clock::now() > end) return false;
     return true;
-}
-
-void report(const char* name, double measured, double limit) {
-    std::printf("%-46s %9.2f      %9.2f      %6.2f\n", name, measured, limit, measured / limit);
 }
 
 // Draws on the canvas of the tour, and looks where the finger is.
@@ -93,10 +86,13 @@ void measureLatency(Display* display) {
         sleepFor(37 + i);  // at every moment between two ticks
         x += 24;
         const unsigned long before = pixel(display, x - 12, y);
-        const Clock::time_point start = Clock::now();
-        XTestFakeMotionEvent(display, 0, x, y, 0);
-        XFlush(display);
-        if (waitForChange(display, x - 12, y, before, 500)) times.push_back(millisecondsSince(start));
+        bool isSeen = false;
+        const double time = milliseconds([&] {
+            XTestFakeMotionEvent(display, 0, x, y, 0);
+            XFlush(display);
+            isSeen = waitForChange(display, x - 12, y, before, 500);
+        });
+        if (isSeen) times.push_back(time);
     }
     XTestFakeButtonEvent(display, 1, False, 0);
     XSync(display, False);
@@ -104,8 +100,7 @@ void measureLatency(Display* display) {
         std::printf("the line does not follow the pointer\n");
         std::exit(1);
     }
-    std::ranges::sort(times);
-    report("movement to changed pixel, ms", times[times.size() / 2], 12);
+    report("movement to changed pixel", median(times), 12, "ms", "at most 1.00");
 }
 
 // As a child starts it, when files and shaders are warm.
@@ -125,15 +120,17 @@ void measureStart(const std::string& program, const std::string& home) {
         };
         if (i > 0) best = std::min(best, sum(after) - sum(before));
     }
-    report("start to first picture, ms of processor time", best, 250);
+    report("start to first picture, processor time", best, 250, "ms", "at most 1.00");
 }
 
 }  // namespace
 
 int main() {
-    const std::string home = std::filesystem::temp_directory_path() / ("ruxi-window-bench-" + std::to_string(getpid()));
+    const std::string home =
+        std::filesystem::temp_directory_path() / ("ruxi-window-bench-" + std::to_string(getpid()));
     std::filesystem::create_directories(home);
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "ruxi-pintamo";
+    const std::string program =
+        std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "ruxi-pintamo";
     measureStart(program, home);
 
     const std::string screen = ":" + std::to_string(90 + getpid() % 900);
@@ -157,9 +154,10 @@ int main() {
         sleepFor(1000);
         measureLatency(display);
         sleepFor(500);
-        const double before = app.processorTime();
+        const double before = processorTime(app.processorClock());
         sleepFor(5000);
-        report("still screen, % of one core", (app.processorTime() - before) / 50, 2);
+        const double used = processorTime(app.processorClock()) - before;
+        report("still screen, of one core", used / 50, 2, "%", "at most 1.00");
     }
     XCloseDisplay(display);
     std::filesystem::remove_all(home);
