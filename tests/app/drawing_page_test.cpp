@@ -46,10 +46,7 @@ struct DrawingPageTest : testing::Test {
     const fs::path home = fs::path(testing::TempDir()) / "ruxi-drawing-page";
     std::optional<Engine> engine;
 
-    DrawingPageTest() {
-        fs::remove_all(home);
-        start();
-    }
+    DrawingPageTest() { start(); }
     void start() {
         engine.reset();
         engine.emplace(Options{.headless = true, .home = home, .seed = 5});
@@ -140,7 +137,6 @@ TEST_F(DrawingPageTest, AfterAKillInTheMiddleOfAStrokeAllOthersAreThere) {
     open();
     play(line(400) + "tap 700,500\n" + line(600) + "press 400,800\nmove 700,800\nmove 900,800");
     const fs::path left = home.string() + "-left";
-    fs::remove_all(left);
     fs::copy(home, left, fs::copy_options::recursive);
     engine.reset();
     fs::remove_all(home);

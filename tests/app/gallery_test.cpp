@@ -30,7 +30,6 @@ struct GalleryTest : testing::Test {
     std::optional<Engine> engine;
 
     GalleryTest() {
-        fs::remove_all(home);
         engine.emplace(Options{.headless = true, .home = home, .seed = 5});
         enterScenes();
         setUpApp({});

@@ -1,7 +1,6 @@
 #include "compile.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <nlohmann/json.hpp>
 #include <sstream>
@@ -16,7 +15,7 @@ namespace {
 
 constexpr uint32_t kRed = 0xFFFF0000, kBlue = 0xFF0000FF, kWhite = 0xFFFFFFFF;
 
-// A content folder of its own for each test, with a palette of a few colours.
+// A content folder with a palette of a few colours.
 class Compile : public testing::Test {
   protected:
     Compile() {
@@ -26,7 +25,6 @@ class Compile : public testing::Test {
               ".leaf { fill: #00FF00 } .ocean { fill: #0000FF }");
         write("sounds/sounds.json", "{}");
     }
-    ~Compile() override { fs::remove_all(root); }
 
     void write(const std::string& path, const std::string& text) { writeFile(root / "content" / path, text); }
     void svg(const std::string& path, const std::string& body) {
@@ -40,7 +38,7 @@ class Compile : public testing::Test {
     }
     json readJson(const std::string& path) { return json::parse(readFile(target / path)); }
 
-    const fs::path root = fs::temp_directory_path() / ("content-test-" + std::to_string(getpid()));
+    const fs::path root = testing::TempDir();
     const fs::path target = root / "resources";
     bool good = false;
 };

@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <sstream>
 
@@ -38,7 +37,6 @@ class Puppets : public testing::Test {
         writeFile(folder / "puppet.svg", kDrawing);
         writeFile(folder / "puppet.json", kJoints);
     }
-    ~Puppets() override { fs::remove_all(root); }
 
     // What the run reports; empty when all is well.
     std::string run() {
@@ -47,7 +45,7 @@ class Puppets : public testing::Test {
         return out.str();
     }
 
-    const fs::path root = fs::temp_directory_path() / ("puppet-test-" + std::to_string(getpid()));
+    const fs::path root = testing::TempDir();
     const fs::path folder = root / "content/roles/post";
 };
 

@@ -1,7 +1,6 @@
 #include "roles.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -48,7 +47,6 @@ class Roles : public testing::Test {
         draw(0, figure(0));
         draw(1, figure(100));
     }
-    ~Roles() override { fs::remove_all(root); }
 
     void write(const std::string& path, const std::string& text) { writeFile(root / "content" / path, text); }
     void draw(int number, const std::string& body) {
@@ -64,7 +62,7 @@ class Roles : public testing::Test {
     fs::path file(const std::string& name) const { return target / "assets/spine/shape/pet" / name; }
     json readJson(const std::string& name) { return json::parse(readFile(file(name))); }
 
-    const fs::path root = fs::temp_directory_path() / ("roles-test-" + std::to_string(getpid()));
+    const fs::path root = testing::TempDir();
     const fs::path target = root / "resources";
 };
 

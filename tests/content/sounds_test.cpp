@@ -14,13 +14,7 @@ namespace fs = std::filesystem;
 
 class Sounds : public testing::Test {
   protected:
-    void SetUp() override {
-        m_folder =
-            fs::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
-        fs::remove_all(m_folder);
-        fs::create_directories(m_folder / "sounds");
-    }
-    void TearDown() override { fs::remove_all(m_folder); }
+    Sounds() { fs::create_directories(m_folder / "sounds"); }
 
     // Makes the one sound of this recipe.
     fs::path make(const std::string& recipe) {
@@ -40,7 +34,7 @@ class Sounds : public testing::Test {
         return "none";
     }
 
-    fs::path m_folder;
+    const fs::path m_folder = testing::TempDir();
 };
 
 std::string bytes(const fs::path& file) {

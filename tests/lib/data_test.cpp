@@ -23,10 +23,7 @@ Json gallery(int count) {
 }
 
 struct DataTest : testing::Test {
-    DataTest() {
-        std::filesystem::remove_all(home);
-        open();
-    }
+    DataTest() { open(); }
     void open(const std::string& key = "") {
         EXPECT_TRUE(setBaseFolders(home, ""));
         Data.open(key);

@@ -91,7 +91,6 @@ TEST_F(FirstScreenTest, TheBackKeyAsksBeforeItEndsTheProgram) {
 }
 
 TEST_F(FirstScreenTest, OnlyWhatAChildThrewAwayIsDeleted) {
-    deleteTree("", Folder::documents, true);
     ASSERT_TRUE(setUpApp({}));
     for (const char* folder : {"data/old", "data/one", "data/two"}) {
         makeFolder(folder);
@@ -115,7 +114,6 @@ TEST_F(FirstScreenTest, OnlyWhatAChildThrewAwayIsDeleted) {
     EXPECT_TRUE(std::filesystem::exists(outside + "/photos"));
     // What could not be deleted is tried again.
     EXPECT_EQ(Data.loadJson("delete.data"), Json({"data/link/photos"}));
-    std::filesystem::remove_all(outside);
 }
 
 }  // namespace

@@ -1,9 +1,6 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
-
-#include <filesystem>
 
 #include "engine/display/group.h"
 #include "engine/files/file.h"
@@ -12,22 +9,18 @@
 
 namespace ruxi {
 
-// Canvases in the middle of the content, a stream in a folder of its own, and
-// fingers. There are no pictures: brushes are soft discs.
+// Canvases in the middle of the content, a stream, and fingers. There are no
+// pictures: brushes are soft discs.
 class StrokesTest : public testing::Test {
   protected:
     StrokesTest() {
-        char pattern[] = "/tmp/ruxi-strokes-XXXXXX";
-        root_ = mkdtemp(pattern);
-        std::filesystem::create_directories(root_ / "resource");
-        EXPECT_TRUE(setBaseFolders(root_ / "home", root_ / "resource"));
+        EXPECT_TRUE(setBaseFolders(testing::TempDir() + "home", testing::TempDir()));
         brush = std::make_shared<BaseBrush>(BrushLook{"brush_test04", 26, {1, 0, 0, 1}});
         packer = packStream();
     }
     ~StrokesTest() override {
         clearStage();
         touches().clear();
-        std::filesystem::remove_all(root_);
     }
 
     // Draws on a canvas of its own while nothing else lies over it.
@@ -49,9 +42,6 @@ class StrokesTest : public testing::Test {
 
     std::shared_ptr<BaseBrush> brush;
     Ref<DrawDataPacker> packer;
-
-  private:
-    std::filesystem::path root_;
 };
 
 // The middle of each dab on a canvas, oldest first.
