@@ -134,6 +134,7 @@ struct CanvasTexture::Kept {
     GlTexture picture;
     std::uint64_t smallVersion = 0;                        // that the smaller copies were made from
     std::vector<std::shared_ptr<Checkpoint>> checkpoints;  // oldest first
+    int dueCheckpoint = 0;  // the present picture, of so many entries, is to be one
 
     bool startsEmpty = true;
     std::shared_ptr<Checkpoint> start;
@@ -215,8 +216,10 @@ void CanvasTexture::invalidate() {
 void CanvasTexture::redraw() {
     kept_->finishReaders();
     auto& checkpoints = kept_->checkpoints;
-    const int unchanged = checkpoints.empty() ? 0 : kept_->firstChanged(0, checkpoints.back()->count);
+    const int known = std::max(checkpoints.empty() ? 0 : checkpoints.back()->count, kept_->dueCheckpoint);
+    const int unchanged = kept_->firstChanged(0, known);
     std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > unchanged; });
+    if (kept_->dueCheckpoint > unchanged) kept_->dueCheckpoint = 0;
     const std::shared_ptr<Kept::Checkpoint> start = checkpoints.empty() ? nullptr : checkpoints.back();
     const int first = start ? start->count : 0;
     const std::optional<Bounds> part = kept_->isRepairable(first) ? kept_->dirt : std::nullopt;
@@ -379,6 +382,7 @@ void CanvasTexture::Kept::erase(const std::function<bool(int)>& goes) {
     entries.resize(last);
     sumCosts(first);
     std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > first; });
+    if (dueCheckpoint > first) dueCheckpoint = 0;
     for (Step& step : steps)
         if (step.after > first) step.after = -1;
     isClean = false;
@@ -415,6 +419,8 @@ void CanvasTexture::Kept::begin() {
 void CanvasTexture::Kept::carryOut() {
     if (picture && !startsEmpty && !start && steps.empty()) return;
     std::erase(readers(), this);
+    // By now the graphics have painted it: a copy at once would have waited for that.
+    if (const int due = std::exchange(dueCheckpoint, 0)) saveCheckpoint(due);
     begin();
     waitingVertices = 0;
 
@@ -431,7 +437,8 @@ void CanvasTexture::Kept::carryOut() {
             dabs.clear();
         }
         if (step.list) paint(*step.list, step.part);
-        if (isDue) saveCheckpoint(step.after);
+        if (isDue && isLast) dueCheckpoint = step.after;
+        if (isDue && !isLast) saveCheckpoint(step.after);
     }
 }
 
