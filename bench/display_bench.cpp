@@ -11,6 +11,7 @@
 #include "engine/display/text.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/painter.h"
+#include "engine/time/transitions.h"
 #include "measure.h"
 
 namespace ruxi {
@@ -65,6 +66,25 @@ void changingText() {
     clearStage();
 }
 
+// The list of the picture is made too, as in a tick that is shown.
+void busyTick(Engine& engine) {
+    const Ref<Texture> texture = textureFromPixels(8, 8, std::string(256, '\xff'));
+    for (int i = 0; i < 2'000; ++i) create<Image>(Picture(texture), 20, 20, i % 1500, i);
+    for (int i = 0; i < 200; ++i)
+        transitions().add(stage().child(i),
+                          {.time = 1e9, .transition = Easing::inOutSine, .x = 700, .alpha = 0.5});
+    DrawList painted;
+    std::vector<double> ticks;
+    for (int i = 0; i < 201; ++i) {
+        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+        engine.tick();
+        list(painted);
+        ticks.push_back(processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
+    }
+    report("a tick of 2,000 still objects and 200 transitions", median(ticks), 1, "ms", "at most 1.00");
+    clearStage();
+}
+
 }  // namespace
 
 }  // namespace ruxi
@@ -75,4 +95,5 @@ int main() {
     engine.picture();  // opens the graphics
     manyImages();
     changingText();
+    busyTick(engine);
 }
