@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <array>
+#include <filesystem>
+#include <random>
+
+#include "app/scenes.h"
+#include "engine/app/engine.h"
+#include "engine/app/events.h"
+#include "engine/app/inspect.h"
+#include "engine/base/error.h"
+#include "engine/input/touches.h"
+#include "engine/scene/scenes.h"
+#include "engine/time/clock.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/system/start.h"
+
+namespace ruxi {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// Ten fingers that know neither mercy nor purpose, but where the buttons are.
+class Monkey {
+  public:
+    Monkey(Engine& engine, unsigned seed) : engine_(engine), chance_(seed) {}
+
+    void play(int steps) {
+        for (int i = 0; i < steps; ++i) {
+            const long finger = whole(1, 10);
+            if (!touches().isPressed(finger))
+                touches().press(finger, place(), engineTime());
+            else if (whole(1, 3) == 1)
+                touches().release(finger, touches().placeOf(finger), engineTime());
+            else
+                touches().move(finger, near(touches().placeOf(finger), 150), engineTime());
+            engine_.advance(whole(1, 20) == 1 ? whole(100, 1500) : 17);
+        }
+        for (long finger = 1; finger <= 10; ++finger)
+            if (touches().isPressed(finger))
+                touches().release(finger, touches().placeOf(finger), engineTime());
+    }
+
+  private:
+    int whole(int low, int high) { return std::uniform_int_distribution(low, high)(chance_); }
+    Vec2 near(Vec2 place, int reach) {
+        return {place.x + whole(-reach, reach), place.y + whole(-reach, reach)};
+    }
+    Vec2 place() {
+        static constexpr std::array names{"play",     "gallery",   "back",       "drop",
+                                          "next",     "finish",    "video",      "camera",
+                                          "bin",      "close",     "star",       "paster-2",
+                                          "paster-4", "drawing 1", "ui7-icon-x", "icon-1",
+                                          "icon-2",   "eraser2",   "size",       "draw_complete/back"};
+        if (whole(1, 2) == 1)
+            if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
+                return near(button->contentBounds().centre(), 20);
+        return {1.0 * whole(-50, 1586), 1.0 * whole(-50, 2098)};
+    }
+
+    Engine& engine_;
+    std::mt19937 chance_;
+};
+
+// Other monkeys come with --gtest_shuffle --gtest_repeat=100.
+TEST(MonkeyTest, FindsNoErrorAndNoScreenWithoutAWayHome) {
+    const fs::path home = fs::path(testing::TempDir()) / "ruxi-monkey";
+    fs::remove_all(home);
+    const unsigned seed = testing::UnitTest::GetInstance()->random_seed();
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    Engine engine({.headless = true, .home = home, .seed = seed});
+    enterScenes();
+    ASSERT_TRUE(startProgram({}, "home"));
+    setErrorListener([](const ErrorEvent& error) { ADD_FAILURE() << error.message; });
+    systemEvents().emit(SystemEvent::applicationStart);
+    engine.advance(1500);
+
+    Monkey monkey(engine, seed);
+    for (int round = 0; round < 5; ++round) {
+        monkey.play(400);
+        engine.advance(3000);  // the last touch may have led somewhere
+        for (int taps = 0; taps < 10 && scenes().currentName() != "home"; ++taps) {
+            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "back", "drop"}) {
+                const Ref<DisplayObject> button = findTouchable(way);
+                if (!button) continue;
+                const Vec2 place = button->contentBounds().centre();
+                touches().press(1, place, engineTime());
+                engine.advance(50);
+                touches().release(1, place, engineTime());
+                break;
+            }
+            engine.advance(3000);
+        }
+        ASSERT_EQ(scenes().currentName(), "home") << "after round " << round;
+        ASSERT_TRUE(findTouchable("play")) << "after round " << round;
+    }
+    setErrorListener(nullptr);
+}
+
+}  // namespace
+
+}  // namespace ruxi
