@@ -65,6 +65,15 @@ std::optional<Places> usualPlaces() {
     return std::nullopt;
 }
 
+// A folder that was asked for has no others beside it.
+std::optional<Places> placesIn(const fs::path& home) {
+    std::error_code error;
+    fs::create_directories(home, error);
+    if (!error && lockFolder(home)) return Places{home, home};
+    logLine(home.string() + (error ? " cannot be made" : " cannot be written, or another copy of the program uses it"));
+    return std::nullopt;
+}
+
 bool makeBase(Folder folder, const fs::path& path) {
     std::error_code error;
     fs::create_directories(path, error);
@@ -124,7 +133,7 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir) {
     if (homeLock >= 0) close(homeLock);
     homeLock = -1;
 
-    std::optional<Places> places = home.empty() ? usualPlaces() : Places{home, home};
+    const std::optional<Places> places = home.empty() ? usualPlaces() : placesIn(home);
     if (!places) return false;
     std::error_code error;
     // Emptied below, so by a name that no folder of the user has.

@@ -18,7 +18,8 @@ enum class Folder {
 // Called once at start: makes the base folders and empties the temporary one.
 // With a `home` everything the program writes lies in it. Without one it lies in
 // the desktop user's usual places; a second copy running at the same time gets
-// folders of its own. Answers false when the folders can't be made.
+// folders of its own, but not a `home` that is in use. Answers false when the
+// folders can't be had.
 bool setBaseFolders(const std::string& home, const std::string& resourceDir);
 
 // Whether a name from outside may be joined to a folder at all: it is relative
