@@ -15,8 +15,9 @@ namespace ruxi {
 
 namespace {
 
-const Colour paper = Colour::fromHex("FBF6EA"), ink = Colour::fromHex("4A2F3A"), tomato = Colour::fromHex("F2563C"),
-             sunflower = Colour::fromHex("FFD04A"), leaf = Colour::fromHex("6CC66A"), sky = Colour::fromHex("49B5E8"),
+const Colour paper = Colour::fromHex("FBF6EA"), ink = Colour::fromHex("4A2F3A"),
+             tomato = Colour::fromHex("F2563C"), sunflower = Colour::fromHex("FFD04A"),
+             leaf = Colour::fromHex("6CC66A"), sky = Colour::fromHex("49B5E8"),
              ocean = Colour::fromHex("3566C9"), bubblegum = Colour::fromHex("F57FB3");
 
 constexpr double fieldWidth = 480, fieldHeight = 400;
@@ -58,7 +59,9 @@ Ref<Group> Tour::field(int column, int row, const std::string& title) {
     const Ref<Rect> card = createIn<Rect>(*group, 0, 0, fieldWidth, fieldHeight, 40);
     card->strokeWidth = 6;
     card->strokeColour = ink;
-    createIn<Text>(*group, {.text = title, .y = -fieldHeight / 2 + 34, .size = 28, .font = Font::rounded, .colour = ink});
+    createIn<Text>(
+        *group,
+        {.text = title, .y = -fieldHeight / 2 + 34, .size = 28, .font = Font::rounded, .colour = ink});
     return group;
 }
 
@@ -90,26 +93,33 @@ void Tour::showStrokes() {
     const Ref<Polygon> polygon = createIn<Polygon>(*group, star(60, 30));
     polygon->translate(140, -50);
     outline(*polygon, 10, leaf);
-    const Ref<Line> line = createIn<Line>(*group, std::vector<Vec2>{{-180, 120}, {-90, 60}, {0, 130}, {90, 60}}, 16);
+    const Ref<Line> line =
+        createIn<Line>(*group, std::vector<Vec2>{{-180, 120}, {-90, 60}, {0, 130}, {90, 60}}, 16);
     line->append({180, 120});
     line->strokeColour = ink;
 }
 
 void Tour::showTexts() {
     const Ref<Group> group = field(2, 0, "texts");
-    createIn<Text>(*group, {.text = "Draw a snail!", .y = -105, .size = 52, .font = Font::systemBold, .colour = tomato});
+    createIn<Text>(
+        *group, {.text = "Draw a snail!", .y = -105, .size = 52, .font = Font::systemBold, .colour = tomato});
     createIn<Text>(*group, {.text = "一起来画画", .y = -35, .size = 60, .colour = ocean});
     createIn<Text>(*group, {.text = "Привет  สวัสดี  नमस्ते  مرحبا", .y = 30, .size = 30, .colour = ink});
-    createIn<Text>(*group, {.text = "🐌🖍️👩‍🎨🌈", .x = -110, .y = 110, .size = 44, .colour = leaf});
-    createIn<Text>(*group, {.text = "8888", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = {0, 0, 0, 0.08}});
-    createIn<Text>(*group, {.text = "1207", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = tomato});
+    createIn<Text>(*group,
+                   {.text = "🐌🖍️👩‍🎨🌈", .x = -110, .y = 110, .size = 44, .colour = leaf});
+    createIn<Text>(
+        *group,
+        {.text = "8888", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = {0, 0, 0, 0.08}});
+    createIn<Text>(*group,
+                   {.text = "1207", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = tomato});
 }
 
 void Tour::showTints() {
     const Ref<Group> group = field(0, 1, "tints");
     const Colour colours[] = {{}, tomato, sunflower, {1, 1, 1, 0.4}};
     for (int i = 0; i < 4; ++i) {
-        const Ref<Image> image = createIn<Image>(*group, "assets/images/scene/home/play.png", -165 + 110 * i, 20);
+        const Ref<Image> image =
+            createIn<Image>(*group, "assets/images/scene/home/play.png", -165 + 110 * i, 20);
         image->setSize(100, 100);
         image->tint = colours[i];
         image->rotation = 15 * i;
@@ -157,13 +167,15 @@ void Tour::showMeshes() {
     std::vector<std::uint32_t> indices;
     for (int i = 0; i <= 24; ++i) {
         const double share = i / 24.0, wave = 40 * std::sin(share * 2 * pi);
-        for (int side = 0; side < 2; ++side) vertices.push_back({share * 400, wave + side * 90, share * 4, side * 1.0});
+        for (int side = 0; side < 2; ++side)
+            vertices.push_back({share * 400, wave + side * 90, share * 4, side * 1.0});
         const std::uint32_t at = 2 * i;
         if (i < 24) indices.insert(indices.end(), {at, at + 1, at + 2, at + 2, at + 1, at + 3});
     }
     const Ref<Mesh> flag = createIn<Mesh>(*group, vertices, indices);
     flag->y = 20;
-    flag->fill = Fill(Picture(loadTexture("assets/images/bg_texture.jpg", Folder::resource, {.repeat = true})));
+    flag->fill =
+        Fill(Picture(loadTexture("assets/images/bg_texture.jpg", Folder::resource, {.repeat = true})));
     flag->setFillColor(leaf);
 }
 
@@ -171,7 +183,8 @@ void Tour::showEffects() {
     const Ref<Group> group = field(2, 2, "effects");
     const char* effects[] = {"grayscale", "outline", "hole", "circle"};
     for (int i = 0; i < 4; ++i) {
-        const Ref<Image> image = createIn<Image>(*group, "assets/images/buttons/gallery.png", -165 + 110 * i, 20);
+        const Ref<Image> image =
+            createIn<Image>(*group, "assets/images/buttons/gallery.png", -165 + 110 * i, 20);
         image->setSize(100, 100);
         image->fill.effect = effects[i];
         image->fill.effect.set("softness", 0.4);
@@ -194,7 +207,8 @@ void Tour::showCanvas() {
     canvas_->redraw();
     wave(150);
     StampBatch rubber{.effect = "circle", .blendMode = BlendMode::erase};
-    for (int i = 0; i < 40; ++i) rubber.stamps.push_back(Stamp::make({-200.0 + 10 * i, -200.0 + 10 * i}, 24, 0, 0, {}));
+    for (int i = 0; i < 40; ++i)
+        rubber.stamps.push_back(Stamp::make({-200.0 + 10 * i, -200.0 + 10 * i}, 24, 0, 0, {}));
     canvas_->draw(rubber);
     canvas_->invalidate();
 

@@ -28,7 +28,8 @@ TEST(Screen, paintingOnlyWhatChangedGivesTheWholePicture) {
     const Ref<Group> root(new Group);
     const Ref<CanvasTexture> canvas(new CanvasTexture(300, 300));
     const auto dab = [&](double x, double y) {
-        canvas->draw(StampBatch{.effect = "circle", .stamps = {Stamp::make({x, y}, 8, 20, 0, {1, 0, 0, 0.7})}});
+        canvas->draw(
+            StampBatch{.effect = "circle", .stamps = {Stamp::make({x, y}, 8, 20, 0, {1, 0, 0, 0.7})}});
         canvas->invalidate();
     };
     root->insert(rect(100, 100, 190, 190, {1, 1, 1, 1}));
@@ -47,7 +48,8 @@ TEST(Screen, paintingOnlyWhatChangedGivesTheWholePicture) {
     const Ref<Group> masked(new Group(50, 150));
     const Ref<Rect> stripe = rect(0, 0, 20, 80, {0, 0.6, 0, 1});
     masked->insert(stripe);
-    masked->setMask(Mask{.texture = greyTexture(16, 16, [](int x, int) { return x / 15.0; }), .width = 70, .height = 50});
+    masked->setMask(
+        Mask{.texture = greyTexture(16, 16, [](int x, int) { return x / 15.0; }), .width = 70, .height = 50});
     root->insert(masked);
     const Ref<Text> text(new Text({.text = "1", .x = 100, .y = 20, .size = 24, .colour = {0, 0, 0, 1}}));
     root->insert(text);
@@ -61,16 +63,35 @@ TEST(Screen, paintingOnlyWhatChangedGivesTheWholePicture) {
     const Step steps[] = {
         {"nothing", [] {}, 0},
         {"a dab", [&] { dab(-40, 30); }, 0.05},
-        {"two dabs", [&] { dab(60, 60); dab(80, 60); }, 0.05},
-        {"a step back", [&] { canvas->removeLast(); canvas->redraw(); }, all},
+        {"two dabs",
+         [&] {
+             dab(60, 60);
+             dab(80, 60);
+         },
+         0.05},
+        {"a step back",
+         [&] {
+             canvas->removeLast();
+             canvas->redraw();
+         },
+         all},
         {"a movement", [&] { card->x += 3; }, 0.1},
         {"a movement behind a clip", [&] { ball->x -= 15; }, 0.15},
         {"a movement behind a mask", [&] { stripe->x += 9.5; }, 0.2},
         {"a mask that moves", [&] { masked->mask()->x += 5; }, 0.3},
         {"another text", [&] { text->setText("27"); }, 0.1},
-        {"something new", [&] { root->insert(1, rect(30, 30, 30, 30, {1, 1, 0, 1})); }, all},
+        {"something new",
+         [&] {
+             root->insert(1, rect(30, 30, 30, 30, {1, 1, 0, 1}));
+         },
+         all},
         {"something gone", [&] { card->removeSelf(); }, all},
-        {"a larger sheet", [&] { sheet->scale(1.2, 1.2); dab(0, 0); }, all},
+        {"a larger sheet",
+         [&] {
+             sheet->scale(1.2, 1.2);
+             dab(0, 0);
+         },
+         all},
     };
     const auto listed = [&] {
         DrawList list;
@@ -80,7 +101,11 @@ TEST(Screen, paintingOnlyWhatChangedGivesTheWholePicture) {
     };
     const Ref<Target> shown(new Target), whole(new Target);
     const auto pixelsOf = [](const Ref<Target>& target) {
-        return painted(side, side, [&](Painter& painter) { painter.box(Picture(target), {}, {0, 0, side, side}); }).rgba;
+        return painted(side, side,
+                       [&](Painter& painter) {
+                           painter.box(Picture(target), {}, {0, 0, side, side});
+                       })
+            .rgba;
     };
     DrawList before = listed();
     shown->paint(before, {});

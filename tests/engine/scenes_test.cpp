@@ -14,7 +14,8 @@ struct Page : Scene {};
 
 TEST(Scenes, AChangeEndsWhateverBecomesOfItsViews) {
     Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-scenes"});
-    for (const char* name : {"one", "two", "three"}) scenes().enter(name, [] { return Ref<Scene>(new Page); });
+    for (const char* name : {"one", "two", "three"})
+        scenes().enter(name, [] { return Ref<Scene>(new Page); });
     scenes().enter("broken", []() -> Ref<Scene> { throw ProgramError("no such page"); });
     scenes().gotoScene("one");
     EXPECT_THROW(scenes().gotoScene("broken"), ProgramError);

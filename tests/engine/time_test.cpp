@@ -107,7 +107,11 @@ TEST(Easing, CurvesKeepTheirEndsAndMeetInTheMiddle) {
 TEST_F(TimeTest, TransitionsEndExactlyAndOnce) {
     const Ref<Rect> card = create<Rect>(10, 20, 100, 50);
     int ends = 0;
-    transitions().add(card, {.time = 300, .delay = 100, .transition = Easing::outElastic, .x = 0.1, .width = 200,
+    transitions().add(card, {.time = 300,
+                             .delay = 100,
+                             .transition = Easing::outElastic,
+                             .x = 0.1,
+                             .width = 200,
                              .onComplete = [&] { ++ends; }});
     engine.advance(100);
     EXPECT_EQ(card->x, 10);

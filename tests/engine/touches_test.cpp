@@ -26,7 +26,8 @@ struct TouchTest : testing::Test {
                 FocusStrength strength = FocusStrength::firm) {
         object->addTouchListener([=, this](TouchEvent& event) {
             heard += name + " " + word(event.phase) + (event.isFocused ? "! " : " ");
-            if (focuses && event.phase == TouchPhase::began) touches().setFocus(*event.target, event.id, strength);
+            if (focuses && event.phase == TouchPhase::began)
+                touches().setFocus(*event.target, event.id, strength);
             return takes;
         });
     }
@@ -57,9 +58,20 @@ TEST_F(TouchTest, WhatIsOpenToTouches) {
         {"plain", [](DisplayObject&, Group&) {}, true},
         {"hidden", [](DisplayObject& object, Group&) { object.isVisible = false; }, false},
         {"alpha 0", [](DisplayObject& object, Group&) { object.alpha = 0; }, false},
-        {"hidden, but testable", [](DisplayObject& object, Group&) { object.isVisible = false; object.isHitTestable = true; }, true},
-        {"testable below a hidden group", [](DisplayObject& object, Group& group) { group.isVisible = false; object.isHitTestable = true; }, false},
-        {"transparent fill", [](DisplayObject& object, Group&) { dynamic_cast<Shape&>(object).fill = Fill::none(); }, true},
+        {"hidden, but testable",
+         [](DisplayObject& object, Group&) {
+             object.isVisible = false;
+             object.isHitTestable = true;
+         },
+         true},
+        {"testable below a hidden group",
+         [](DisplayObject& object, Group& group) {
+             group.isVisible = false;
+             object.isHitTestable = true;
+         },
+         false},
+        {"transparent fill",
+         [](DisplayObject& object, Group&) { dynamic_cast<Shape&>(object).fill = Fill::none(); }, true},
         {"no size", [](DisplayObject& object, Group&) { object.xScale = 0; }, false},
     };
     for (const Case& one : cases) {
@@ -132,11 +144,17 @@ TEST_F(TouchTest, ABlockerInterruptsOnlyAYieldingFocusAndNoEndIsMissed) {
         listen(canvas, "canvas", true, true, strength);
         touches().press(1, {300, 300}, 0);
         const Ref<Rect> shield = create<Rect>(300, 300, 600, 600);
-        shield->addTouchListener([&](TouchEvent&) { heard += "shield "; return false; }, {.isBlocker = true});
+        shield->addTouchListener(
+            [&](TouchEvent&) {
+                heard += "shield ";
+                return false;
+            },
+            {.isBlocker = true});
         touches().move(1, {310, 300}, 0);
         touches().release(1, {320, 300}, 0);
-        EXPECT_EQ(take(), strength == FocusStrength::yielding ? "canvas began shield shield canvas cancelled! "
-                                                              : "canvas began canvas moved! canvas ended! ");
+        EXPECT_EQ(take(), strength == FocusStrength::yielding
+                              ? "canvas began shield shield canvas cancelled! "
+                              : "canvas began canvas moved! canvas ended! ");
         canvas->removeSelf();
         shield->removeSelf();
     }
@@ -144,7 +162,8 @@ TEST_F(TouchTest, ABlockerInterruptsOnlyAYieldingFocusAndNoEndIsMissed) {
 
 TEST_F(TouchTest, ABlockerBehindTheOwnerTakesNothingFromIt) {
     const Ref<Group> popup = create<Group>();
-    createIn<Rect>(*popup, 300, 300, 600, 600)->addTouchListener([](TouchEvent&) { return true; }, {.isBlocker = true});
+    createIn<Rect>(*popup, 300, 300, 600, 600)
+        ->addTouchListener([](TouchEvent&) { return true; }, {.isBlocker = true});
     const Ref<Group> card = createIn<Group>(*popup);
     listen(createIn<Rect>(*card, 300, 300, 100, 100), "strip", true, true, FocusStrength::yielding);
     touches().press(1, {300, 300}, 0);

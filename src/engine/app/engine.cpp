@@ -14,8 +14,8 @@
 #include "engine/dialogs/layer.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/screen.h"
-#include "engine/files/folders.h"
 #include "engine/files/file_work.h"
+#include "engine/files/folders.h"
 #include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/sound/sounds.h"
@@ -76,7 +76,8 @@ struct Engine::Parts {
 Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (running) throw ProgramError("the engine runs already");
     if (options.seed) random().seed(*options.seed);
-    if (!setBaseFolders(options.home, resourceFolder())) throw ProgramError("the program's folders cannot be made");
+    if (!setBaseFolders(options.home, resourceFolder()))
+        throw ProgramError("the program's folders cannot be made");
     setPhotosHome(options.home);
     if (!options.headless) {
         allowSoundDevice();
@@ -124,7 +125,9 @@ void Engine::tick() {
 }
 
 void Engine::advance(double milliseconds) {
-    for (int ticks = static_cast<int>(std::ceil(milliseconds / tickTime - 1e-9)); ticks > 0 && !isEnding_; --ticks) tick();
+    for (int ticks = static_cast<int>(std::ceil(milliseconds / tickTime - 1e-9)); ticks > 0 && !isEnding_;
+         --ticks)
+        tick();
 }
 
 Pixels Engine::picture() {
@@ -148,10 +151,13 @@ int Engine::run() {
     parts_->nextTick = SteadyClock::now();
     while (!isEnding_) {
         drawIfChanged();
-        window.serve(window.isMinimised() ? 100 : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
+        window.serve(window.isMinimised() ? 100
+                                          : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
         if (window.isClosed()) exit();
-        if (window.isMinimised()) parts_->nextTick = SteadyClock::now();  // the clock stands still
-        else catchUp();
+        if (window.isMinimised())
+            parts_->nextTick = SteadyClock::now();  // the clock stands still
+        else
+            catchUp();
     }
     touches().cancelAll();
     systemEvents().emit(SystemEvent::applicationExit);
@@ -197,7 +203,9 @@ Engine& engine() {
     return *running;
 }
 
-void setBackground(const Colour& colour) { captureBackground() = colour; }
+void setBackground(const Colour& colour) {
+    captureBackground() = colour;
+}
 
 Signal<>& physicsStep() {
     static Signal<> signal;

@@ -34,7 +34,9 @@ namespace {
 std::map<std::string, Signal<const ProgramEvent&>> ownEvents;
 }
 
-Signal<const ProgramEvent&>& programEvents(const std::string& name) { return ownEvents[name]; }
+Signal<const ProgramEvent&>& programEvents(const std::string& name) {
+    return ownEvents[name];
+}
 
 void clearEvents() {
     systemEvents().clear();

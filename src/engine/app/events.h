@@ -12,7 +12,7 @@ enum class SystemEvent {
     applicationSuspend,  // minimised; no ticks until it is back
     applicationResume,
     applicationExit,
-    applicationOpen,     // started again with something to open
+    applicationOpen,  // started again with something to open
 };
 Signal<SystemEvent>& systemEvents();
 

@@ -15,8 +15,8 @@ namespace {
 void writeLine(const DisplayObject& object, int depth, std::string& text) {
     const Bounds box = object.contentBounds();
     char numbers[120];
-    std::snprintf(numbers, sizeof numbers, " at %.0f,%.0f size %.0fx%.0f", box.centre().x, box.centre().y, box.width(),
-                  box.height());
+    std::snprintf(numbers, sizeof numbers, " at %.0f,%.0f size %.0fx%.0f", box.centre().x, box.centre().y,
+                  box.width(), box.height());
     text += std::string(2 * depth, ' ') + object.kind();
     if (!object.name.empty()) text += " \"" + object.name + "\"";
     text += numbers;
@@ -91,7 +91,8 @@ Ref<DisplayObject> findShown(std::string_view path) {
 }
 
 Ref<DisplayObject> findTouchable(std::string_view path) {
-    return searchAll([&](const Ref<DisplayObject>& object) { return isNamed(object.get(), path) && isReachable(object); });
+    return searchAll(
+        [&](const Ref<DisplayObject>& object) { return isNamed(object.get(), path) && isReachable(object); });
 }
 
 bool isTextShown(std::string_view words) {

@@ -30,8 +30,8 @@ bool readNumber(std::string_view text, Number& number) {
 bool readSize(std::string_view text, Options& options) {
     const std::size_t cross = text.find('x');
     return cross != std::string_view::npos && readNumber(text.substr(0, cross), options.width) &&
-           readNumber(text.substr(cross + 1), options.height) && options.width >= 64 && options.height >= 64 &&
-           options.width <= 8192 && options.height <= 8192;
+           readNumber(text.substr(cross + 1), options.height) && options.width >= 64 &&
+           options.height >= 64 && options.width <= 8192 && options.height <= 8192;
 }
 
 }  // namespace
@@ -61,7 +61,8 @@ std::optional<Options> readOptions(const std::vector<std::string>& arguments) {
         const auto found = values.find(name);
         const bool isKnown = found != values.end() && i + 1 < arguments.size();
         if (!isKnown || !found->second(arguments[++i])) {
-            logLine("cannot make sense of " + name + (isKnown ? " " + arguments[i] : "") + "\n" + optionsHelp);
+            logLine("cannot make sense of " + name + (isKnown ? " " + arguments[i] : "") + "\n" +
+                    optionsHelp);
             return std::nullopt;
         }
     }

@@ -58,7 +58,9 @@ class Words {
         at_ += isIt;
         return isIt;
     }
-    bool isPoint() const { return !isEmpty() && !words_[at_].isQuoted && words_[at_].text.find(',') != std::string::npos; }
+    bool isPoint() const {
+        return !isEmpty() && !words_[at_].isQuoted && words_[at_].text.find(',') != std::string::npos;
+    }
     void end() const {
         if (!isEmpty()) throw PlayError("there is no sense in \"" + words_[at_].text + "\"");
     }
@@ -86,7 +88,8 @@ Vec2 point(Words& words) {
     const std::string& text = words.next("a point").text;
     const std::size_t comma = text.find(',');
     if (comma == text.npos) throw PlayError("a point is written as x,y");
-    return {number(std::string_view(text).substr(0, comma)), number(std::string_view(text).substr(comma + 1))};
+    return {number(std::string_view(text).substr(0, comma)),
+            number(std::string_view(text).substr(comma + 1))};
 }
 
 Vec2 target(Words& words) {
@@ -96,7 +99,9 @@ Vec2 target(Words& words) {
     throw PlayError("\"" + name + (findShown(name) ? "\" cannot be touched" : "\" is not there"));
 }
 
-long finger(Words& words) { return words.take("finger") ? static_cast<long>(number(words.next("a finger's number").text)) : 1; }
+long finger(Words& words) {
+    return words.take("finger") ? static_cast<long>(number(words.next("a finger's number").text)) : 1;
+}
 
 void tap(Engine& engine, Words& words) {
     const Vec2 place = target(words);
@@ -192,15 +197,18 @@ void shot(Engine& engine, Words& words) {
 
 void tree(Engine&, Words& words) {
     const std::string text = treeText(stage()) + treeText(dialogLayer());
-    if (words.isEmpty()) std::cout << text << std::flush;
-    else writeTo(words.next("a file").text, text);
+    if (words.isEmpty())
+        std::cout << text << std::flush;
+    else
+        writeTo(words.next("a file").text, text);
     words.end();
 }
 
 void expect(Engine&, Words& words) {
     if (words.take("scene")) {
         const std::string& name = words.next("a screen's name").text;
-        if (scenes().currentName() != name) throw PlayError("the screen is " + scenes().currentName() + ", not " + name);
+        if (scenes().currentName() != name)
+            throw PlayError("the screen is " + scenes().currentName() + ", not " + name);
     } else if (words.take("text")) {
         const std::string& text = words.next("a text").text;
         if (!isTextShown(text)) throw PlayError("no text says \"" + text + "\"");

@@ -27,8 +27,12 @@ Transform Viewport::toWindow(int pixelWidth, int pixelHeight) const {
     return {fit, 0, 0, fit, pixelWidth / 2.0 - centreX * fit, pixelHeight / 2.0 - centreY * fit};
 }
 
-const Viewport& viewport() { return current; }
+const Viewport& viewport() {
+    return current;
+}
 
-void detail::setViewport(const Viewport& viewport) { current = viewport; }
+void detail::setViewport(const Viewport& viewport) {
+    current = viewport;
+}
 
 }  // namespace ruxi

@@ -11,8 +11,8 @@ struct Viewport {
     double visibleWidth = 1536, visibleHeight = 2048;  // the used part of the window, in units
     double originX = 0, originY = 0;                   // its top left corner: 0 or negative
     double centreX = 768, centreY = 1024;
-    double scale = 0.5;                                // pixels per unit
-    int pixelWidth = 768, pixelHeight = 1024;          // of the window, the shorter side as width
+    double scale = 0.5;                        // pixels per unit
+    int pixelWidth = 768, pixelHeight = 1024;  // of the window, the shorter side as width
     double safeTop = 0, safeLeft = 0, safeBottom = 0, safeRight = 0;
 
     static Viewport forWindow(int pixelWidth, int pixelHeight);

@@ -42,11 +42,13 @@ Window::Window(int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+        throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
     prepareGraphics();
     const SDL_Point largest = largestSize();
-    window_ = SDL_CreateWindow("Ruxi Pintamo", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width ? width : largest.x,
-                               height ? height : largest.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    window_ = SDL_CreateWindow("Ruxi Pintamo", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               width ? width : largest.x, height ? height : largest.y,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window_ || !openGraphics(window_))
         throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
     // Drawing comes right after the touch that asked for it and never waits for
@@ -69,9 +71,13 @@ void Window::measure() {
     isDamaged_ = true;
 }
 
-void Window::present() { SDL_GL_SwapWindow(window_); }
+void Window::present() {
+    SDL_GL_SwapWindow(window_);
+}
 
-bool Window::takeDamage() { return std::exchange(isDamaged_, false); }
+bool Window::takeDamage() {
+    return std::exchange(isDamaged_, false);
+}
 
 void Window::serve(double milliseconds) {
     SDL_Event event;
@@ -87,36 +93,50 @@ Vec2 Window::toContent(double xPixels, double yPixels) const {
 void Window::deliver(const SDL_Event& event) {
     const double now = momentTime();
     const auto finger = [&] { return static_cast<long>(event.tfinger.fingerId); };
-    const auto fingerPlace = [&] { return toContent(event.tfinger.x * pixelWidth_, event.tfinger.y * pixelHeight_); };
+    const auto fingerPlace = [&] {
+        return toContent(event.tfinger.x * pixelWidth_, event.tfinger.y * pixelHeight_);
+    };
     switch (event.type) {
-        case SDL_FINGERDOWN: touches().press(finger(), fingerPlace(), now); break;
-        case SDL_FINGERMOTION: touches().move(finger(), fingerPlace(), now); break;
-        case SDL_FINGERUP: touches().release(finger(), fingerPlace(), now); break;
+        case SDL_FINGERDOWN:
+            touches().press(finger(), fingerPlace(), now);
+            break;
+        case SDL_FINGERMOTION:
+            touches().move(finger(), fingerPlace(), now);
+            break;
+        case SDL_FINGERUP:
+            touches().release(finger(), fingerPlace(), now);
+            break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT)
-                touches().press(mouseFinger, toContent(event.button.x * density_, event.button.y * density_), now);
+                touches().press(mouseFinger, toContent(event.button.x * density_, event.button.y * density_),
+                                now);
             break;
         case SDL_MOUSEMOTION:
             touches().move(mouseFinger, toContent(event.motion.x * density_, event.motion.y * density_), now);
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT)
-                touches().release(mouseFinger, toContent(event.button.x * density_, event.button.y * density_), now);
+                touches().release(mouseFinger,
+                                  toContent(event.button.x * density_, event.button.y * density_), now);
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
             if (event.key.repeat) break;
-            sendKey({keyName(event.key.keysym), event.type == SDL_KEYDOWN, (event.key.keysym.mod & KMOD_CTRL) != 0,
-                     (event.key.keysym.mod & KMOD_GUI) != 0});
+            sendKey({keyName(event.key.keysym), event.type == SDL_KEYDOWN,
+                     (event.key.keysym.mod & KMOD_CTRL) != 0, (event.key.keysym.mod & KMOD_GUI) != 0});
             break;
-        case SDL_QUIT: isClosed_ = true; break;
+        case SDL_QUIT:
+            isClosed_ = true;
+            break;
         case SDL_WINDOWEVENT:
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
                     measure();
                     resized().emit();
                     break;
-                case SDL_WINDOWEVENT_EXPOSED: isDamaged_ = true; break;
+                case SDL_WINDOWEVENT_EXPOSED:
+                    isDamaged_ = true;
+                    break;
                 case SDL_WINDOWEVENT_MINIMIZED:
                     isMinimised_ = true;
                     touches().cancelAll();

@@ -36,6 +36,8 @@ void reportError(const std::string& message) {
     isReporting = false;
 }
 
-void logLine(const std::string& text) { std::fprintf(stderr, "%s\n", text.c_str()); }
+void logLine(const std::string& text) {
+    std::fprintf(stderr, "%s\n", text.c_str());
+}
 
 }  // namespace ruxi

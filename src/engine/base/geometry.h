@@ -7,11 +7,17 @@ namespace ruxi {
 
 inline constexpr double pi = 3.14159265358979323846;
 
-inline double radians(double degrees) { return degrees * (pi / 180); }
-inline double degrees(double radians) { return radians * (180 / pi); }
+inline double radians(double degrees) {
+    return degrees * (pi / 180);
+}
+inline double degrees(double radians) {
+    return radians * (180 / pi);
+}
 
 // Rounds halves up, also below 0.
-inline double roundHalfUp(double value) { return std::floor(value + 0.5); }
+inline double roundHalfUp(double value) {
+    return std::floor(value + 0.5);
+}
 
 struct Vec2 {
     double x = 0;
@@ -24,9 +30,15 @@ struct Vec2 {
     double length() const { return std::hypot(x, y); }
 };
 
-inline double dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
-inline double cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
-inline double distance(Vec2 a, Vec2 b) { return (b - a).length(); }
+inline double dot(Vec2 a, Vec2 b) {
+    return a.x * b.x + a.y * b.y;
+}
+inline double cross(Vec2 a, Vec2 b) {
+    return a.x * b.y - a.y * b.x;
+}
+inline double distance(Vec2 a, Vec2 b) {
+    return (b - a).length();
+}
 
 // An upright box.
 struct Bounds {
@@ -63,21 +75,23 @@ struct Transform {
         return {cosine * xScale, sine * xScale, -sine * yScale, cosine * yScale, x, y};
     }
 
-    Vec2 apply(Vec2 point) const {
-        return {a * point.x + c * point.y + x0, b * point.x + d * point.y + y0};
-    }
+    Vec2 apply(Vec2 point) const { return {a * point.x + c * point.y + x0, b * point.x + d * point.y + y0}; }
     // First `inner`, then this one.
     Transform operator*(const Transform& inner) const {
         const Vec2 origin = apply(Vec2{inner.x0, inner.y0});
-        return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d,
-                b * inner.c + d * inner.d, origin.x,                  origin.y};
+        return {a * inner.a + c * inner.b,
+                b * inner.a + d * inner.b,
+                a * inner.c + c * inner.d,
+                b * inner.c + d * inner.d,
+                origin.x,
+                origin.y};
     }
     double determinant() const { return a * d - b * c; }
     // Where nothing can be inverted (a scale of 0) every point maps to the origin.
     Transform inverse() const {
         const double det = determinant();
         if (det == 0 || !std::isfinite(1 / det)) return {0, 0, 0, 0, 0, 0};
-        return {d / det,  -b / det, -c / det, a / det, (c * y0 - d * x0) / det, (b * x0 - a * y0) / det};
+        return {d / det, -b / det, -c / det, a / det, (c * y0 - d * x0) / det, (b * x0 - a * y0) / det};
     }
     // The upright box around a transformed box.
     Bounds apply(const Bounds& box) const {

@@ -14,12 +14,18 @@ std::string idOf(Random& random, std::string_view signs, int length) {
 
 }  // namespace
 
-double Random::share() { return static_cast<double>(engine_() >> 11) * 0x1p-53; }
+double Random::share() {
+    return static_cast<double>(engine_() >> 11) * 0x1p-53;
+}
 
-double Random::between(double low, double high) { return low + (high - low) * share(); }
+double Random::between(double low, double high) {
+    return low + (high - low) * share();
+}
 
 int Random::whole(int low, int high) {
-    if (high < low) throw ProgramError("no whole number lies between " + std::to_string(low) + " and " + std::to_string(high));
+    if (high < low)
+        throw ProgramError("no whole number lies between " + std::to_string(low) + " and " +
+                           std::to_string(high));
     return std::uniform_int_distribution<int>(low, high)(engine_);
 }
 
@@ -27,7 +33,9 @@ std::string Random::id(int length) {
     return idOf(*this, "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", length);
 }
 
-std::string Random::hexId() { return idOf(*this, "0123456789abcdef", 32); }
+std::string Random::hexId() {
+    return idOf(*this, "0123456789abcdef", 32);
+}
 
 Random& random() {
     static Random generator;

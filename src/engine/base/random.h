@@ -18,9 +18,9 @@ class Random {
     explicit Random(std::uint64_t seed) : engine_(seed) {}
     void seed(std::uint64_t seed) { engine_.seed(seed); }
 
-    double share();                             // in [0, 1)
-    double between(double low, double high);    // in [low, high)
-    int whole(int low, int high);               // both ends included
+    double share();                           // in [0, 1)
+    double between(double low, double high);  // in [low, high)
+    int whole(int low, int high);             // both ends included
     template <class List>
     auto& pick(List&& list) {
         if (std::empty(list)) throw ProgramError("nothing to pick from in an empty list");

@@ -29,10 +29,12 @@ enum class Likeness { same, otherContents, different };
 
 Likeness likenessOf(const Batch& a, const Batch& b) {
     const Look& look = a.look;
-    if (a.step != b.step || !(a.layer == b.layer) || !(look == b.look) || (look.effect && look.effect->readsTime))
+    if (a.step != b.step || !(a.layer == b.layer) || !(look == b.look) ||
+        (look.effect && look.effect->readsTime))
         return Likeness::different;
     // The least size settles for all triangles how the picture is smoothed.
-    if (look.texture && (a.shownWidth != b.shownWidth || a.shownHeight != b.shownHeight)) return Likeness::different;
+    if (look.texture && (a.shownWidth != b.shownWidth || a.shownHeight != b.shownHeight))
+        return Likeness::different;
     if (a.version == b.version && a.secondVersion == b.secondVersion) return Likeness::same;
     return look.effect || look.second ? Likeness::different : Likeness::otherContents;
 }
@@ -49,7 +51,8 @@ class Comparison {
         }
         if (ofBatches_ == Likeness::different || !a.corners) return ofBatches_;
         for (int i = 0; i < 3; ++i)
-            if (std::memcmp(&before_.vertices[a.corners[i]], &now_.vertices[b.corners[i]], sizeof(Vertex)) != 0)
+            if (std::memcmp(&before_.vertices[a.corners[i]], &now_.vertices[b.corners[i]], sizeof(Vertex)) !=
+                0)
                 return Likeness::different;
         return ofBatches_;
     }
@@ -84,8 +87,10 @@ class Comparison {
     void addContents(const Piece& a, const Piece& b) {
         const Vertex &start = now_.vertices[b.corners[0]], &one = now_.vertices[b.corners[1]],
                      &two = now_.vertices[b.corners[2]];
-        const Transform shares{one.u - start.u, one.v - start.v, two.u - start.u, two.v - start.v, start.u, start.v};
-        const Transform pixels{one.x - start.x, one.y - start.y, two.x - start.x, two.y - start.y, start.x, start.y};
+        const Transform shares{one.u - start.u, one.v - start.v, two.u - start.u,
+                               two.v - start.v, start.u,         start.v};
+        const Transform pixels{one.x - start.x, one.y - start.y, two.x - start.x,
+                               two.y - start.y, start.x,         start.y};
         const Batch& batch = *b.batch;
         const Ref<Texture>& texture = batch.look.texture;
         if (texture->repeats()) return add(areaOf(now_, b));
@@ -93,14 +98,15 @@ class Comparison {
         const double x = 1.0 / texture->pixelWidth() + 4 / std::sqrt(std::max(batch.shownWidth, 1.0f));
         const double y = 1.0 / texture->pixelHeight() + 4 / std::sqrt(std::max(batch.shownHeight, 1.0f));
         const Bounds changed = texture->changedSince(a.batch->version);
-        const Bounds read = Bounds{start.u, start.v, start.u, start.v}.united(Vec2{one.u, one.v}).united(Vec2{two.u, two.v});
+        const Bounds read =
+            Bounds{start.u, start.v, start.u, start.v}.united(Vec2{one.u, one.v}).united(Vec2{two.u, two.v});
         const Bounds seen{std::max(read.xMin, changed.xMin - x), std::max(read.yMin, changed.yMin - y),
                           std::min(read.xMax, changed.xMax + x), std::min(read.yMax, changed.yMax + y)};
         if (seen.width() < 0 || seen.height() < 0) return;
         if (std::abs(shares.determinant()) < 1e-9) return add(areaOf(now_, b));
         const Bounds whole = areaOf(now_, b), shown = (pixels * shares.inverse()).apply(seen);
-        add({std::max(whole.xMin, shown.xMin), std::max(whole.yMin, shown.yMin), std::min(whole.xMax, shown.xMax),
-             std::min(whole.yMax, shown.yMax)});
+        add({std::max(whole.xMin, shown.xMin), std::max(whole.yMin, shown.yMin),
+             std::min(whole.xMax, shown.xMax), std::min(whole.yMax, shown.yMax)});
     }
 
     const DrawList &before_, &now_;
@@ -115,7 +121,9 @@ std::optional<Bounds> changedArea(const DrawList& before, const DrawList& now) {
     if (before == now) return {};
     const std::vector<Piece> old = piecesOf(before), fresh = piecesOf(now);
     Comparison comparison(before, now);
-    const auto isSame = [&](std::size_t i, std::size_t j) { return comparison.likeness(old[i], fresh[j]) == Likeness::same; };
+    const auto isSame = [&](std::size_t i, std::size_t j) {
+        return comparison.likeness(old[i], fresh[j]) == Likeness::same;
+    };
     // What came or went lies between a beginning and an end that both share.
     std::size_t first = 0, oldEnd = old.size(), freshEnd = fresh.size();
     while (first < oldEnd && first < freshEnd && isSame(first, first)) ++first;

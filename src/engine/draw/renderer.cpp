@@ -316,8 +316,7 @@ void Renderer::closeLayer(const Batch& batch) {
     views_.pop_back();
     enter(below);
     const Program& program = use(programOf(maskSource));
-    glUniform2f(program.origin, static_cast<float>(layer.target.left),
-                static_cast<float>(layer.target.top));
+    glUniform2f(program.origin, static_cast<float>(layer.target.left), static_cast<float>(layer.target.top));
     bind(0, batch.look.texture, {}, batch);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, layers_[views_.size() - 1].name());

@@ -70,7 +70,8 @@ std::optional<Places> placesIn(const fs::path& home) {
     std::error_code error;
     fs::create_directories(home, error);
     if (!error && lockFolder(home)) return Places{home, home};
-    logLine(home.string() + (error ? " cannot be made" : " cannot be written, or another copy of the program uses it"));
+    logLine(home.string() +
+            (error ? " cannot be made" : " cannot be written, or another copy of the program uses it"));
     return std::nullopt;
 }
 

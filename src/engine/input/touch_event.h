@@ -27,12 +27,12 @@ struct TouchId {
 struct TouchEvent {
     TouchPhase phase = TouchPhase::began;
     TouchId id;
-    double x = 0, y = 0;            // content coordinates now …
-    double xStart = 0, yStart = 0;  // … and at "began"
-    double time = 0;                // engine clock in ms at the moment of the movement
-    Ref<DisplayObject> target;      // whose listener is being called
-    bool isFocused = false;         // came through the focus of that object, not by place
-    bool isFake = false;            // replayed, or made on another device
+    double x = 0, y = 0;              // content coordinates now …
+    double xStart = 0, yStart = 0;    // … and at "began"
+    double time = 0;                  // engine clock in ms at the moment of the movement
+    Ref<DisplayObject> target;        // whose listener is being called
+    bool isFocused = false;           // came through the focus of that object, not by place
+    bool isFake = false;              // replayed, or made on another device
     bool isFromTouchManager = false;  // a cancel that the engine made up
 };
 

@@ -13,7 +13,9 @@ namespace {
 constexpr double tapTime = 350;
 constexpr double tapDistance = 30;
 
-bool isEnd(TouchPhase phase) { return phase == TouchPhase::ended || phase == TouchPhase::cancelled; }
+bool isEnd(TouchPhase phase) {
+    return phase == TouchPhase::ended || phase == TouchPhase::cancelled;
+}
 
 // Walks the tree front to back below one finger.
 class Search {
@@ -102,7 +104,9 @@ std::vector<TouchId> Touches::touchesOf(const DisplayObject& object) const {
     return ids;
 }
 
-void Touches::clearAllFocus() { focus_.clear(); }
+void Touches::clearAllFocus() {
+    focus_.clear();
+}
 
 const Touches::Focus* Touches::focus(const TouchId& id) const {
     const auto found = std::ranges::find(focus_, id, &Focus::id);
@@ -197,7 +201,8 @@ std::vector<Ref<DisplayObject>> Touches::objectsUnder(Vec2 place) {
 }
 
 bool Touches::isBlocker(const DisplayObject& object) const {
-    return object.extras_ && object.extras_->touchListeners.any([](const auto& entry) { return entry.isBlocker; });
+    return object.extras_ &&
+           object.extras_->touchListeners.any([](const auto& entry) { return entry.isBlocker; });
 }
 
 // --- Fingers
@@ -207,9 +212,13 @@ Touches::Finger* Touches::finger(long source) {
     return found == fingers_.end() ? nullptr : &*found;
 }
 
-bool Touches::isPressed(long finger) const { return std::ranges::count(fingers_, finger, &Finger::source) > 0; }
+bool Touches::isPressed(long finger) const {
+    return std::ranges::count(fingers_, finger, &Finger::source) > 0;
+}
 
-bool Touches::isDown(const TouchId& id) const { return id.isMadeUp() || std::ranges::count(fingers_, id, &Finger::id) > 0; }
+bool Touches::isDown(const TouchId& id) const {
+    return id.isMadeUp() || std::ranges::count(fingers_, id, &Finger::id) > 0;
+}
 
 Vec2 Touches::placeOf(long finger) const {
     const auto found = std::ranges::find(fingers_, finger, &Finger::source);
@@ -264,7 +273,8 @@ void Touches::phase(Finger& finger, TouchPhase phase, Vec2 place, double time) {
 }
 
 void Touches::countTap(const Finger& finger, double time) {
-    const bool follows = time - lastTap_.time <= tapTime && distance(lastTap_.place, finger.place) <= tapDistance;
+    const bool follows =
+        time - lastTap_.time <= tapTime && distance(lastTap_.place, finger.place) <= tapDistance;
     lastTap_ = {finger.place, time, follows ? lastTap_.count + 1 : 1};
     for (const Ref<DisplayObject>& object : objectsUnder(finger.place)) {
         if (object->extras_->tapped.isEmpty()) continue;

@@ -10,7 +10,9 @@
 
 namespace ruxi {
 
-void Scenes::enter(const std::string& name, Factory factory) { factories_[name] = std::move(factory); }
+void Scenes::enter(const std::string& name, Factory factory) {
+    factories_[name] = std::move(factory);
+}
 
 std::vector<std::string> Scenes::names() const {
     std::vector<std::string> names;
@@ -80,10 +82,17 @@ void Scenes::move(const Ref<Scene>& old, const SceneChange& change) {
             out.alpha = 0;
             in.transition = out.transition = Easing::linear;
             break;
-        case SceneEffect::slideLeft: out.x = -width; [[fallthrough]];
-        case SceneEffect::fromRight: in.x = width; break;
-        case SceneEffect::slideRight: out.x = width; [[fallthrough]];
-        default: in.x = -width;
+        case SceneEffect::slideLeft:
+            out.x = -width;
+            [[fallthrough]];
+        case SceneEffect::fromRight:
+            in.x = width;
+            break;
+        case SceneEffect::slideRight:
+            out.x = width;
+            [[fallthrough]];
+        default:
+            in.x = -width;
     }
     if (old) transitions().add(old->view_, std::move(out));
     transitions().add(view, std::move(in));

@@ -13,10 +13,10 @@ namespace ruxi {
 
 enum class SceneEffect {
     none,
-    fade,        // the old view fades out while the new one fades in
-    fromRight,   // the new view slides in over the old one
+    fade,       // the old view fades out while the new one fades in
+    fromRight,  // the new view slides in over the old one
     fromLeft,
-    slideLeft,   // the new view pushes the old one out in that direction
+    slideLeft,  // the new view pushes the old one out in that direction
     slideRight,
 };
 
@@ -41,7 +41,7 @@ class Scenes {
     // made when that is over; of several, the last.
     bool gotoScene(const std::string& name, SceneChange change = {});
 
-    const std::string& currentName() const { return currentName_; }    // empty before the first
+    const std::string& currentName() const { return currentName_; }  // empty before the first
     const std::string& previousName() const { return previousName_; }
     Ref<Scene> current() const { return current_; }
 

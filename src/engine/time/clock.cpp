@@ -12,7 +12,9 @@ std::chrono::steady_clock::time_point lastTick;
 }  // namespace
 
 // From the count, not by adding steps: no error ever piles up.
-double engineTime() { return static_cast<double>(ticks) * 1000 / 60; }
+double engineTime() {
+    return static_cast<double>(ticks) * 1000 / 60;
+}
 
 double momentTime() {
     const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - lastTick;
@@ -47,6 +49,8 @@ void detail::setTickCount(std::int64_t count) {
     ticks = count;
     lastTick = std::chrono::steady_clock::now();
 }
-std::int64_t detail::tickCount() { return ticks; }
+std::int64_t detail::tickCount() {
+    return ticks;
+}
 
 }  // namespace ruxi

@@ -16,14 +16,30 @@ double mirrored(double t) {
     return 1 - out(1 - t);
 }
 
-double quad(double t) { return t * t; }
-double cubic(double t) { return t * t * t; }
-double quart(double t) { return t * t * t * t; }
-double quint(double t) { return t * t * t * t * t; }
-double sine(double t) { return 1 - std::cos(t * pi / 2); }
-double expo(double t) { return t == 0 ? 0 : std::exp2(10 * (t - 1)); }
-double circ(double t) { return 1 - std::sqrt(1 - t * t); }
-double back(double t) { return t * t * (2.70158 * t - 1.70158); }
+double quad(double t) {
+    return t * t;
+}
+double cubic(double t) {
+    return t * t * t;
+}
+double quart(double t) {
+    return t * t * t * t;
+}
+double quint(double t) {
+    return t * t * t * t * t;
+}
+double sine(double t) {
+    return 1 - std::cos(t * pi / 2);
+}
+double expo(double t) {
+    return t == 0 ? 0 : std::exp2(10 * (t - 1));
+}
+double circ(double t) {
+    return 1 - std::sqrt(1 - t * t);
+}
+double back(double t) {
+    return t * t * (2.70158 * t - 1.70158);
+}
 
 double outElastic(double t) {
     if (t == 0 || t == 1) return t;
@@ -43,7 +59,8 @@ double outBounce(double t) {
 }
 
 // In the order of Easing, three entries each.
-constexpr Curve inCurves[] = {quad, cubic, quart, quint, sine, expo, circ, back, mirrored<outElastic>, mirrored<outBounce>};
+constexpr Curve inCurves[] = {
+    quad, cubic, quart, quint, sine, expo, circ, back, mirrored<outElastic>, mirrored<outBounce>};
 
 }  // namespace
 
@@ -54,9 +71,12 @@ double ease(Easing easing, double t) {
     const int number = static_cast<int>(easing) - 1;
     const Curve in = inCurves[number / 3];
     switch (number % 3) {
-        case 0: return in(t);
-        case 1: return 1 - in(1 - t);
-        default: return t < 0.5 ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
+        case 0:
+            return in(t);
+        case 1:
+            return 1 - in(1 - t);
+        default:
+            return t < 0.5 ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
     }
 }
 

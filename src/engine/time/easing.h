@@ -4,6 +4,7 @@ namespace ruxi {
 
 // The ways a value travels from 0 to 1.
 enum class Easing {
+    // clang-format off
     linear,
     inQuad, outQuad, inOutQuad,
     inCubic, outCubic, inOutCubic,
@@ -15,6 +16,7 @@ enum class Easing {
     inBack, outBack, inOutBack,
     inElastic, outElastic, inOutElastic,
     inBounce, outBounce, inOutBounce,
+    // clang-format on
 };
 
 // The share of the way done after a share t of the time. Exactly 0 and 1 at the

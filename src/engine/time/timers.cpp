@@ -69,7 +69,8 @@ void Timers::call(const Ref<Timer>& timer, double now) {
     } else {
         timer->due_ += timer->period_;
         // What is due beyond the limit is dropped, not owed.
-        while (timer->callsInTick_ == mostCallsInTick && timer->due_ <= now + tolerance) timer->due_ += timer->period_;
+        while (timer->callsInTick_ == mostCallsInTick && timer->due_ <= now + tolerance)
+            timer->due_ += timer->period_;
         waiting_.insert(timer);
     }
     guarded([&] { (*callback)(event); });

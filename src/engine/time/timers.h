@@ -14,19 +14,20 @@ namespace ruxi {
 class Timer;
 
 struct TimerEvent {
-    int count;         // 1, 2, 3 …
+    int count;  // 1, 2, 3 …
     Ref<Timer> source;
-    double time;       // the moment the call was due
+    double time;  // the moment the call was due
 };
 
 // Takes `[] { … }` as well as `[](const TimerEvent& event) { … }`.
 class TimerCallback {
   public:
     template <class F>
-        requires(!std::same_as<std::remove_cvref_t<F>, TimerCallback>)
-    TimerCallback(F function) {
-        if constexpr (std::invocable<F, const TimerEvent&>) function_ = std::move(function);
-        else function_ = [function = std::move(function)](const TimerEvent&) mutable { function(); };
+    requires(!std::same_as<std::remove_cvref_t<F>, TimerCallback>) TimerCallback(F function) {
+        if constexpr (std::invocable<F, const TimerEvent&>)
+            function_ = std::move(function);
+        else
+            function_ = [function = std::move(function)](const TimerEvent&) mutable { function(); };
     }
     void operator()(const TimerEvent& event) const { function_(event); }
 
@@ -53,9 +54,9 @@ class Timer : public RefCounted {
 
     std::shared_ptr<TimerCallback> callback_;  // shared with the call that runs
     double period_ = 0;
-    double due_ = 0;   // engine time of the next call; while paused, what is left to it
-    long order_ = 0;   // of starting, among calls due at the same moment
-    int rounds_ = 1;   // in all, or endless
+    double due_ = 0;  // engine time of the next call; while paused, what is left to it
+    long order_ = 0;  // of starting, among calls due at the same moment
+    int rounds_ = 1;  // in all, or endless
     int count_ = 0;
     double lastTick_ = -1;  // when it was last called …
     int callsInTick_ = 0;   // … and how often then

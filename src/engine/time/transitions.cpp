@@ -14,17 +14,25 @@ namespace ruxi {
 
 double Transition::Track::read(DisplayObject& object) const {
     switch (kind) {
-        case Kind::width: return object.width();
-        case Kind::height: return object.height();
-        default: return *number;
+        case Kind::width:
+            return object.width();
+        case Kind::height:
+            return object.height();
+        default:
+            return *number;
     }
 }
 
 void Transition::Track::write(DisplayObject& object, double value) const {
     switch (kind) {
-        case Kind::width: object.setWidth(value); break;
-        case Kind::height: object.setHeight(value); break;
-        default: *number = value;
+        case Kind::width:
+            object.setWidth(value);
+            break;
+        case Kind::height:
+            object.setHeight(value);
+            break;
+        default:
+            *number = value;
     }
 }
 
@@ -155,7 +163,8 @@ Ref<Transition> Transitions::add(const Ref<DisplayObject>& object, TransitionOpt
     }
     running_.push_back(transition);
     // No picture may show the end of the way before the way begins.
-    if (transition->options_.kind == TransitionKind::from && transition->options_.delay <= 0) transition->move(0);
+    if (transition->options_.kind == TransitionKind::from && transition->options_.delay <= 0)
+        transition->move(0);
     return transition;
 }
 

@@ -18,10 +18,11 @@ class TransitionCallback {
     TransitionCallback() = default;
     TransitionCallback(std::nullptr_t) {}
     template <class F>
-        requires(!std::same_as<std::remove_cvref_t<F>, TransitionCallback>)
-    TransitionCallback(F function) {
-        if constexpr (std::invocable<F, DisplayObject&>) function_ = std::move(function);
-        else function_ = [function = std::move(function)](DisplayObject&) mutable { function(); };
+    requires(!std::same_as<std::remove_cvref_t<F>, TransitionCallback>) TransitionCallback(F function) {
+        if constexpr (std::invocable<F, DisplayObject&>)
+            function_ = std::move(function);
+        else
+            function_ = [function = std::move(function)](DisplayObject&) mutable { function(); };
     }
     explicit operator bool() const { return static_cast<bool>(function_); }
     void operator()(DisplayObject& object) const { function_(object); }

@@ -27,7 +27,8 @@ bool openResources(const Settings& settings) {
     // Read with a wrong key, or without one, nothing makes sense.
     const std::optional<std::string> sizes = readFile("assets/image_info.json", Folder::resource);
     if (sizes && decodeJson(*sizes)) return true;
-    Log.error("cannot read the packed resources: is archiveKey of the settings the one they were packed with?");
+    Log.error(
+        "cannot read the packed resources: is archiveKey of the settings the one they were packed with?");
     return false;
 }
 

@@ -19,7 +19,9 @@ struct ErrorReport {
 struct StartServices {
     // Asks for agreement before the first run, where the store wants that, and goes on
     // with `then` when it is given.
-    std::function<void(std::function<void()> then)> askAgreement = [](const std::function<void()>& then) { then(); };
+    std::function<void(std::function<void()> then)> askAgreement = [](const std::function<void()>& then) {
+        then();
+    };
     Callback<> openInstallId;                  // names this installation, and begins to tell of its use
     Callback<const ErrorReport&> reportError;  // to the maker's server
     // Answers whether another device handed over a game, and that goes on from here.
