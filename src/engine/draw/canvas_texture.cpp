@@ -1,5 +1,7 @@
 #include "engine/draw/canvas_texture.h"
 
+#include <epoxy/gl.h>
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -33,8 +35,9 @@ constexpr std::uint64_t checkpointCost = 8000;
 // Up to this much is painted again for a part only; the whole picture leaves new
 // checkpoints on the way, so that the next undo is quick again.
 constexpr std::uint64_t mostRepairCost = 2 * checkpointCost;
-// A list is painted when it holds so many corners, to bound the memory it takes.
-constexpr std::size_t mostVertices = 200'000;
+// A list is painted when it holds so many corners: the graphics begin with them
+// while the next ones are worked out.
+constexpr std::size_t mostVertices = 16'000;
 // Nor may lists wait without end for somebody to look.
 constexpr std::size_t mostWaiting = 2'000'000;
 
@@ -270,8 +273,9 @@ std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after,
     if (const Stamps* stamps = std::get_if<Stamps>(&listed.entry)) {
         listed.ownCost = static_cast<std::uint32_t>((*stamps)->stamps.size() + entryCost);
         isBlank = false;
-        steps.push_back({*stamps, nullptr, after, part});
-        return frame.apply(boundsOf(**stamps));
+        const Bounds area = frame.apply(boundsOf(**stamps));
+        if (!part || after >= 0 || area.meets(*part)) steps.push_back({*stamps, nullptr, after, part});
+        return area;
     }
     const auto list = listOf(std::get<Ref<DisplayObject>>(listed.entry));
     listed.print = fingerprint(*list);
@@ -434,6 +438,7 @@ void CanvasTexture::Kept::carryOut() {
         if (step.list || isDue || isLast || plan[i + 1].part != step.part ||
             dabs.vertices.size() > mostVertices) {
             paint(dabs, step.part);
+            glFlush();
             dabs.clear();
         }
         if (step.list) paint(*step.list, step.part);
