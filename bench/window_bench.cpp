@@ -75,7 +75,7 @@ bool waitForChange(Display* display, int x, int y, unsigned long before, int mos
 }
 
 // Draws on the canvas of the tour, and looks where the finger is.
-void measureLatency(Display* display) {
+bool measureLatency(Display* display) {
     std::vector<double> times;
     int x = 100;
     const int y = 860;
@@ -98,9 +98,10 @@ void measureLatency(Display* display) {
     XSync(display, False);
     if (times.size() < 15) {
         std::printf("the line does not follow the pointer\n");
-        std::exit(1);
+        return false;
     }
     report("movement to changed pixel", median(times), 12, "ms", "at most 1.00");
+    return true;
 }
 
 // As a child starts it, when files and shaders are warm.
@@ -152,7 +153,7 @@ int main() {
             return 1;
         }
         sleepFor(1000);
-        measureLatency(display);
+        if (!measureLatency(display)) return 1;  // the window goes with its process
         sleepFor(500);
         const double before = processorTime(app.processorClock());
         sleepFor(5000);

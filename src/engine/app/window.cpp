@@ -42,8 +42,10 @@ Window::Window(int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    if (SDL_Init(SDL_INIT_VIDEO) != 0)
-        throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
+    // Where there is no display the library would draw into thin air.
+    const std::string driver = SDL_Init(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : "";
+    if (driver.empty() || driver == "offscreen" || driver == "dummy")
+        throw ProgramError("there is no display; to play without one: --headless --play FILE");
     prepareGraphics();
     const SDL_Point largest = largestSize();
     window_ = SDL_CreateWindow("Ruxi Pintamo", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
