@@ -43,6 +43,10 @@ constexpr std::size_t mostWaiting = 2'000'000;
 
 using Stamps = std::shared_ptr<const StampBatch>;
 
+bool isObject(const CanvasTexture::Entry& entry) {
+    return std::holds_alternative<Ref<DisplayObject>>(entry);
+}
+
 // Tells objects that changed since they were painted.
 std::uint64_t fingerprint(const DrawList& list) {
     std::uint64_t sum = 0x9e3779b97f4a7c15;
@@ -132,6 +136,7 @@ struct CanvasTexture::Kept {
 
     std::vector<Entry> queued;
     std::vector<Listed> entries;
+    int objects = 0;               // among the entries
     Ref<Group> holder{new Group};  // a group for the objects in the list, off the stage
 
     GlTexture picture;
@@ -170,7 +175,7 @@ struct CanvasTexture::Kept {
 
     std::uint64_t costOf(int count) const { return count > 0 ? entries[count - 1].cost : 0; }
     void sumCosts(std::size_t first);
-    void erase(const std::function<bool(int)>& goes);
+    void erase(int from, const std::function<bool(int)>& goes);
     bool holds(const DisplayObject* object) const;
 };
 
@@ -208,6 +213,7 @@ void CanvasTexture::invalidate() {
     kept_->finishReaders();
     std::optional<Bounds> changed;
     for (Entry& entry : std::exchange(kept_->queued, {})) {
+        kept_->objects += isObject(entry);
         Kept::Listed& listed = kept_->entries.emplace_back(Kept::Listed{std::move(entry)});
         const std::optional<Bounds> area = kept_->addStep(listed, kept_->isClean ? count() : -1);
         if (area) changed = changed ? changed->united(*area) : area;
@@ -306,6 +312,7 @@ void CanvasTexture::Kept::restart(std::shared_ptr<Checkpoint> from) {
 
 // The first object of a stretch that no longer looks as it was painted.
 int CanvasTexture::Kept::firstChanged(int begin, int end) const {
+    if (objects == 0) return end;
     for (int i = begin; i < end; ++i) {
         const auto* object = std::get_if<Ref<DisplayObject>>(&entries[i].entry);
         if (object && fingerprint(*listOf(*object)) != entries[i].print) return i;
@@ -339,18 +346,18 @@ void CanvasTexture::removeLast(int count) {
 
 void CanvasTexture::remove(int first, int count) {
     invalidate();
-    kept_->erase([=](int index) { return index >= first && index - first < count; });
+    kept_->erase(first, [=](int index) { return index - first < count; });
 }
 
-void CanvasTexture::removeIf(const std::function<bool(const Entry&, int index)>& test) {
+void CanvasTexture::removeIf(const std::function<bool(const Entry&)>& test, int first) {
     invalidate();
-    kept_->erase([&](int index) { return test(kept_->entries[index].entry, index); });
+    kept_->erase(first, [&](int index) { return test(kept_->entries[index].entry); });
 }
 
 void CanvasTexture::removeAll() {
     invalidate();
     const bool wasBlank = kept_->isBlank;
-    kept_->erase([](int) { return true; });
+    kept_->erase(0, [](int) { return true; });
     // A wiped canvas is that of an empty list: undo can begin here.
     if (wasBlank) kept_->restart(nullptr);
 }
@@ -360,18 +367,21 @@ void CanvasTexture::Kept::sumCosts(std::size_t first) {
         entries[i].cost = costOf(static_cast<int>(i)) + entries[i].ownCost;
 }
 
-void CanvasTexture::Kept::erase(const std::function<bool(int)>& goes) {
-    std::vector<char> isGoing;
-    for (int i = 0; i < static_cast<int>(entries.size()); ++i) isGoing.push_back(goes(i));
-    const int first = static_cast<int>(std::ranges::find(isGoing, 1) - isGoing.begin());
-    if (first == static_cast<int>(entries.size())) return;
+void CanvasTexture::Kept::erase(int from, const std::function<bool(int)>& goes) {
+    const int end = static_cast<int>(entries.size());
+    int first = std::max(0, from);
+    while (first < end && !goes(first)) ++first;
+    if (first >= end) return;
+    // All are asked before the first one goes.
+    std::vector<char> isGoing{1};
+    for (int i = first + 1; i < end; ++i) isGoing.push_back(goes(i));
 
     std::vector<Entry> gone;
     std::optional<Bounds> covered = isClean ? std::nullopt : dirt;
     bool isKnown = isClean || dirt;  // where the picture is not that of the list
     int last = first;
-    for (int i = first; i < static_cast<int>(entries.size()); ++i) {
-        if (!isGoing[i]) {
+    for (int i = first; i < end; ++i) {
+        if (!isGoing[i - first]) {
             entries[last++] = std::move(entries[i]);
             continue;
         }
@@ -384,6 +394,7 @@ void CanvasTexture::Kept::erase(const std::function<bool(int)>& goes) {
         }
     }
     entries.resize(last);
+    objects -= static_cast<int>(std::ranges::count_if(gone, isObject));
     sumCosts(first);
     std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > first; });
     if (dueCheckpoint > first) dueCheckpoint = 0;

@@ -76,7 +76,8 @@ class CanvasTexture : public Texture {
     // with the next redraw(). What is queued is painted first.
     void removeLast(int count = 1);
     void remove(int first, int count);
-    void removeIf(const std::function<bool(const Entry&, int index)>& test);
+    // Asks from the entry `first` on: the list may be long.
+    void removeIf(const std::function<bool(const Entry&)>& test, int first = 0);
     void removeAll();
 
     int pixelWidth() override;

@@ -75,8 +75,7 @@ void BaseCanvas::erase(const std::vector<Ref<CanvasStroke>>& strokes) {
     // What is undone mostly lies near the end of a long list.
     int first = texture_->count();
     for (std::size_t left = gone.size(); left > 0 && first > 0;) left -= isGone(texture_->entry(--first));
-    texture_->removeIf(
-        [&](const CanvasTexture::Entry& entry, int index) { return index >= first && isGone(entry); });
+    texture_->removeIf(isGone, first);
     texture_->redraw();
 }
 
