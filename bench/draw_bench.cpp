@@ -1,11 +1,11 @@
 // How near drawing comes to what the machine can do: each row names what was
 // measured, the raw limit taken in the same run, and their ratio.
 
-#include <epoxy/gl.h>
 #include <malloc.h>
 
 #include <string>
 
+#include "bare_gl.h"
 #include "engine/base/random.h"
 #include "engine/display/group.h"
 #include "engine/display/image.h"
@@ -18,24 +18,6 @@
 namespace ruxi {
 
 namespace {
-
-unsigned program(const char* vertexSource, const char* fragmentSource) {
-    const unsigned name = glCreateProgram();
-    for (const auto& [kind, source] :
-         {std::pair(GL_VERTEX_SHADER, vertexSource), std::pair(GL_FRAGMENT_SHADER, fragmentSource)}) {
-        const unsigned shader = glCreateShader(kind);
-        glShaderSource(shader, 1, &source, nullptr);
-        glCompileShader(shader);
-        glAttachShader(name, shader);
-    }
-    glLinkProgram(name);
-    return name;
-}
-
-void attribute(unsigned index, int size, unsigned type, bool isShare, int stride, std::size_t offset) {
-    glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, size, type, isShare, stride, reinterpret_cast<void*>(offset));
-}
 
 // --- 10,000 textured quads, drawn anew each tick, against one prepared buffer
 

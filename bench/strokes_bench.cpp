@@ -1,7 +1,6 @@
 // What drawing with a finger costs: from its points to the dabs, from the dabs to
 // the picture, with ten fingers at once, and taking a stroke back.
 
-#include <epoxy/gl.h>
 #include <stdlib.h>
 
 #include <algorithm>
@@ -11,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "bare_gl.h"
 #include "engine/base/random.h"
 #include "engine/draw/capture.h"
 #include "engine/draw/gl_texture.h"
@@ -96,8 +96,7 @@ class BareStamps {
             stamps_.insert(stamps_.end(), batch->stamps.begin(), batch->stamps.end());
             sheet_ = batch->sheet;
         }
-        program_ = glCreateProgram();
-        shader(GL_VERTEX_SHADER, R"(#version 300 es
+        program_ = program(R"(#version 300 es
             layout(location = 0) in vec2 centre; layout(location = 1) in vec3 sizeAngleFrame;
             layout(location = 2) in float alpha; layout(location = 3) in vec4 colour;
             out vec2 at; out vec4 tint;
@@ -109,20 +108,20 @@ class BareStamps {
                 at = (vec2(mod(sizeAngleFrame.z, 4.0), floor(sizeAngleFrame.z / 4.0)) + corner) / vec2(4.0, 3.0);
                 tint = vec4(colour.rgb * alpha, alpha);
                 gl_Position = vec4(place / vec2(768.0, 1024.0), 0.0, 1.0);
-            })");
-        shader(GL_FRAGMENT_SHADER, R"(#version 300 es
+            })",
+                           R"(#version 300 es
             precision highp float;
             in vec2 at; in vec4 tint; uniform sampler2D picture; out vec4 result;
             void main() { result = texture(picture, at) * tint; })");
-        glLinkProgram(program_);
         glGenVertexArrays(1, &array_);
         glBindVertexArray(array_);
         glGenBuffers(1, &buffer_);
         glBindBuffer(GL_ARRAY_BUFFER, buffer_);
-        attribute(0, 2, GL_FLOAT, false, offsetof(Stamp, x));
-        attribute(1, 3, GL_UNSIGNED_SHORT, false, offsetof(Stamp, halfSize));
-        attribute(2, 1, GL_UNSIGNED_SHORT, true, offsetof(Stamp, alpha));
-        attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(Stamp, tint));
+        attribute(0, 2, GL_FLOAT, false, sizeof(Stamp), offsetof(Stamp, x));
+        attribute(1, 3, GL_UNSIGNED_SHORT, false, sizeof(Stamp), offsetof(Stamp, halfSize));
+        attribute(2, 1, GL_UNSIGNED_SHORT, true, sizeof(Stamp), offsetof(Stamp, alpha));
+        attribute(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Stamp), offsetof(Stamp, tint));
+        for (unsigned i = 0; i < 4; ++i) glVertexAttribDivisor(i, 1);
     }
 
     std::size_t count() const { return stamps_.size(); }
@@ -142,18 +141,6 @@ class BareStamps {
     }
 
   private:
-    void shader(unsigned kind, const char* source) {
-        const unsigned made = glCreateShader(kind);
-        glShaderSource(made, 1, &source, nullptr);
-        glCompileShader(made);
-        glAttachShader(program_, made);
-    }
-    static void attribute(unsigned index, int size, unsigned type, bool isShare, std::size_t offset) {
-        glEnableVertexAttribArray(index);
-        glVertexAttribPointer(index, size, type, isShare, sizeof(Stamp), reinterpret_cast<void*>(offset));
-        glVertexAttribDivisor(index, 1);
-    }
-
     GlTexture target_;
     std::vector<Stamp> stamps_;
     Ref<Sheet> sheet_;
