@@ -81,7 +81,7 @@ TEST_F(DisplayShapesTest, StrokesPaintEveryPointOnce) {
     frame->fill = Fill::none();
     frame->strokeWidth = 10;
     for (Shape* shape : {static_cast<Shape*>(line.get()), static_cast<Shape*>(frame.get())}) {
-        shape->setStrokeColor(1, 0, 0, 0.5);
+        shape->strokeColour = {1, 0, 0, 0.5};
         EXPECT_LE(*strengthsOf(pictureOf(*shape, 100, 100)).rbegin(), 128) << shape->idText();
     }
     EXPECT_NEAR(coveredArea(pictureOf(*frame, 100, 100)), (70 * 50 - 50 * 30) / 2, 10);

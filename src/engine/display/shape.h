@@ -18,11 +18,9 @@ class Shape : public DisplayObject {
     double strokeWidth = 0;
     Colour strokeColour;
 
-    // The same as writing `tint` and `strokeColour`.
+    // The same as writing `tint`.
     void setFillColor(double r, double g, double b, double a = 1) { tint = {r, g, b, a}; }
     void setFillColor(const Colour& colour) { tint = colour; }
-    void setStrokeColor(double r, double g, double b, double a = 1) { strokeColour = {r, g, b, a}; }
-    void setStrokeColor(const Colour& colour) { strokeColour = colour; }
 
   protected:
     // Draws the stroke, if there is one, around an outline in the own frame.
