@@ -13,9 +13,10 @@
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
-#include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/start/set_up.h"
+#include "lib/storage/data_manager.h"
 #include "measure.h"
 #include "ten_minutes.h"
 
@@ -36,11 +37,11 @@ void keepDrawing() {
     Data.save("saved.data", list);
 }
 
-Ref<CustomPage> open(Engine& engine) {
+Ref<tutorial_draw::CustomPage> open(Engine& engine) {
     gotoScene(scene_info::tutorial_draw({.dataDir = "data/long/", .type = "tutorial_draw"}));
     engine.tick();
     for (const Ref<DisplayObject>& child : scenes().current()->view().children())
-        if (const Ref<CustomPage> page = child.as<CustomPage>()) return page;
+        if (const Ref<tutorial_draw::CustomPage> page = child.as<tutorial_draw::CustomPage>()) return page;
     std::abort();
 }
 
@@ -50,7 +51,7 @@ void leave(Engine& engine) {
 }
 
 // The first stroke also enters the drawing into the list.
-void measureKeeping(CustomPage& page) {
+void measureKeeping(tutorial_draw::CustomPage& page) {
     MultitouchCanvas& canvas = page.canvasLayer().outlineCanvas();
     double slowest = 0;
     for (int i = 0; i < 60; ++i) {
@@ -75,7 +76,7 @@ int main() {
         keepDrawing();
         leave(engine);
         {
-            const Ref<CustomPage> page = open(engine);
+            const Ref<tutorial_draw::CustomPage> page = open(engine);
             measureKeeping(*page);
             page->saveToFile([](bool isSafe) {
                 if (!isSafe) std::abort();

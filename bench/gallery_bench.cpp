@@ -10,9 +10,10 @@
 #include "engine/draw/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
-#include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/start/set_up.h"
+#include "lib/storage/data_manager.h"
 #include "measure.h"
 #include "strokes/records/drawing_info.h"
 

@@ -1,15 +1,17 @@
-# ruxi_room(name USES room... LIBS library...)
+set(RUXI_ROOMS engine lib skeleton strokes services levels app spare devtools)
+
+# ruxi_room(name [FAST] USES room... LIBS library...)
 #
 # Makes the folder that calls it one room of the house: a static library of all
 # its sources. Others reach its headers as "name/…". USES names the rooms above
 # that it may use; LIBS are outside libraries that stay hidden inside the room.
+# FAST is for rooms with inner loops, see compiler.cmake.
 function(ruxi_room name)
-  cmake_parse_arguments(ROOM "" "" "USES;LIBS" ${ARGN})
+  cmake_parse_arguments(ROOM "FAST" "" "USES;LIBS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
   add_library(ruxi_${name} STATIC ${sources})
   # Headers are found through a folder that holds links to the allowed rooms
-  # only, so that a room cannot include what it may not use. All presets share
-  # it: the same command line lets the compiler's cache serve them all.
+  # only, so that a room cannot include what it may not use.
   set(door ${CMAKE_SOURCE_DIR}/build/doors/${name})
   if(NOT EXISTS ${door}/${name})
     file(MAKE_DIRECTORY ${door})
@@ -19,5 +21,10 @@ function(ruxi_room name)
   foreach(room ${ROOM_USES})
     target_link_libraries(ruxi_${name} PUBLIC ruxi_${room})
   endforeach()
-  target_link_libraries(ruxi_${name} PRIVATE ruxi_flags ${ROOM_LIBS})
+  target_link_libraries(ruxi_${name} PRIVATE ${ROOM_LIBS})
+  if(ROOM_FAST)
+    ruxi_compile(ruxi_${name} fast)
+  else()
+    ruxi_compile(ruxi_${name} plain)
+  endif()
 endfunction()

@@ -6,14 +6,14 @@
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/base/error.h"
-#include "lib/system/start.h"
+#include "lib/start/start.h"
 
 namespace {
 
 int runProgram(const ruxi::Options& options) {
     ruxi::Engine engine(options);
     ruxi::enterScenes();
-    ruxi::enterDeveloperScenes();
+    ruxi::devtools::enterDeveloperScenes();
     if (!ruxi::startProgram(options, "home")) return 2;
     if (!options.headless) return engine.run();
     if (options.play.empty() || options.play == "-") return engine.play(std::cin);

@@ -4,7 +4,29 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/base/error.h"
 #include "engine/dialogs/layer.h"
+#include "test_run.h"
+
+namespace {
+
+bool areErrorsExpected = false;
+
+// The engine swallows what a callback throws, so a test would not notice.
+class ErrorWatch : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        areErrorsExpected = false;
+        before_ = ruxi::unhandledErrorCount();
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        const long errors = ruxi::unhandledErrorCount() - before_;
+        if (errors > 0 && !areErrorsExpected)
+            ADD_FAILURE() << errors << " unhandled errors, see the log above";
+        if (errors == 0 && areErrorsExpected) ADD_FAILURE() << "the expected unhandled error did not happen";
+    }
+
+    long before_ = 0;
+};
 
 // Leaves an empty folder to the next test.
 class Cleaner : public testing::EmptyTestEventListener {
@@ -20,6 +42,21 @@ class Cleaner : public testing::EmptyTestEventListener {
     std::filesystem::path folder_;
 };
 
+}  // namespace
+
+std::filesystem::path ruxi::sourceFile(const std::filesystem::path& path) {
+    return RUXI_SOURCE_DIR / path;
+}
+
+void ruxi::expectUnhandledErrors() {
+    areErrorsExpected = true;
+}
+
+// Read by the leak checker: the font library and the graphics driver keep memory until the end.
+extern "C" __attribute__((visibility("default"), used)) const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\nleak:_dri.so\nleak:libEGL\n";
+}
+
 // Tests run side by side: each run of the program has a folder of its own for
 // testing::TempDir(), which goes with it. Every test finds it empty.
 int main(int count, char** arguments) {
@@ -32,6 +69,7 @@ int main(int count, char** arguments) {
 
     testing::InitGoogleTest(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(new Cleaner(folder));
+    testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
     const int status = RUN_ALL_TESTS();
     std::error_code error;
     std::filesystem::remove_all(folder, error);

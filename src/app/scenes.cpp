@@ -9,9 +9,10 @@
 namespace ruxi {
 
 void enterScenes() {
-    scenes().enter(scene_info::home.name, [] { return Ref<Scene>(new SceneHome); });
-    scenes().enter(scene_info::gallery.name, [] { return Ref<Scene>(new SceneGallery); });
-    scenes().enter(scene_info::tutorial_draw.name, [] { return Ref<Scene>(new SceneTutorialDraw); });
+    scenes().enter(scene_info::home.name, [] { return Ref<Scene>(new home::SceneHome); });
+    scenes().enter(scene_info::gallery.name, [] { return Ref<Scene>(new gallery::SceneGallery); });
+    scenes().enter(scene_info::tutorial_draw.name,
+                   [] { return Ref<Scene>(new tutorial_draw::SceneTutorialDraw); });
 }
 
 }  // namespace ruxi

@@ -4,12 +4,12 @@
 #include "engine/display/text.h"
 #include "engine/files/file.h"
 #include "lib/graphics/display.h"
-#include "lib/system/logo.h"
+#include "lib/start/logo.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/button.h"
 #include "strokes/replay/record_player.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 namespace {
 
@@ -94,4 +94,4 @@ void CharactersTrial::walk() {
     wave();
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

@@ -2,7 +2,7 @@
 
 #include "lib/scenes/my_scene.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 // Looks at characters: a control named after each role shows 24 random mixtures,
 // "draw" lets the pen draw one part by part, "walker" walks and waves.
@@ -20,4 +20,4 @@ class CharactersTrial : public MyScene {
     std::string role_;  // the last that was looked at
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

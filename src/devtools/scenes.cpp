@@ -8,7 +8,7 @@
 #include "devtools/widgets_trial.h"
 #include "engine/scene/scenes.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 void enterDeveloperScenes() {
     scenes().enter("tour", [] { return Ref<Scene>(new Tour); });
@@ -19,4 +19,4 @@ void enterDeveloperScenes() {
     scenes().enter("tray", [] { return Ref<Scene>(new TrayTrial); });
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

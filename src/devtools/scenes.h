@@ -1,8 +1,8 @@
 #pragma once
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 // Enters the developers' screens in the registry.
 void enterDeveloperScenes();
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

@@ -3,12 +3,12 @@
 #include <array>
 
 #include "engine/display/text.h"
-#include "lib/system/logo.h"
+#include "lib/start/logo.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/button.h"
 #include "strokes/replay/multitouch_canvas_player.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 namespace {
 
@@ -136,4 +136,4 @@ void StrokesTrial::demonstrate() {
     player->play();
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

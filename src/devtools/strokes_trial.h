@@ -5,7 +5,7 @@
 #include "strokes/drawing/canvas_manager.h"
 #include "strokes/replay/record_player.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 // A page to draw on with all that strokes can do, for looking at them closely.
 // "replay" draws the stream of the page again, beside what is on it; "pen"
@@ -28,4 +28,4 @@ class StrokesTrial : public MyScene, private DrawingPage {
     std::size_t colour_ = 0;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

@@ -3,12 +3,12 @@
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/input/touches.h"
-#include "lib/system/logo.h"
+#include "lib/start/logo.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/managed_button.h"
 #include "lib/ui/picker_view.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 namespace {
 
@@ -197,4 +197,4 @@ void TouchTrial::makeStickers() {
     view().bringToFront(field_);
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

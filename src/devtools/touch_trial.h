@@ -4,7 +4,7 @@
 #include "lib/ui/slider_scale_manager.h"
 #include "lib/ui/views/pagers.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 // All that answers fingers on one screen, to be played with several at once: a
 // paged grid with cells to tap, buttons that void each other and buttons that do
@@ -32,4 +32,4 @@ class TouchTrial : public Scene {
     std::optional<SliderScaleManager> sliderMgr_;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

@@ -8,10 +8,10 @@
 #include "engine/display/text.h"
 #include "engine/input/touches.h"
 #include "engine/time/transitions.h"
-#include "lib/popups/loading.h"
-#include "lib/system/logo.h"
+#include "lib/scenes/loading.h"
+#include "lib/start/logo.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 namespace {
 
@@ -236,4 +236,4 @@ void Tour::scribble(Vec2 from, Vec2 to) {
     canvas_->invalidate();
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

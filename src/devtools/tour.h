@@ -3,7 +3,7 @@
 #include "engine/draw/canvas_texture.h"
 #include "engine/scene/scene.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 // A tour of the engine: one screen that shows every kind of display object, to be
 // looked at and played with. The field at the bottom can be drawn on.
@@ -29,4 +29,4 @@ class Tour : public Scene {
     Ref<CanvasTexture> canvas_;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

@@ -2,12 +2,12 @@
 
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
-#include "lib/popups/loading.h"
-#include "lib/system/logo.h"
+#include "lib/scenes/loading.h"
+#include "lib/start/logo.h"
 #include "lib/system/screen.h"
 #include "lib/ui/widget.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 namespace {
 
@@ -78,4 +78,4 @@ void TrayTrial::onHide(ScenePhase phase) {
     if (phase == ScenePhase::will) sound_.destroy();
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

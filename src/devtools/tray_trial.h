@@ -3,7 +3,7 @@
 #include "app/tools/worktable.h"
 #include "lib/scenes/my_scene.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 // The drawing tray over two real canvases: the least that a drawing page has to do.
 // What is drawn here is not kept.
@@ -17,4 +17,4 @@ class TrayTrial : public MyScene {
     DrawingSound sound_;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

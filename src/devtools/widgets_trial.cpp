@@ -4,12 +4,12 @@
 #include "engine/display/image.h"
 #include "lib/popups/calculater.h"
 #include "lib/popups/draw_complete.h"
-#include "lib/popups/loading.h"
+#include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
-#include "lib/system/logo.h"
+#include "lib/start/logo.h"
 #include "lib/ui/widget.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 void WidgetsTrial::onCreate() {
     tray_ = createIn<LayoutNode>(view(), "assets/images/scene/draw/tabs/layout.json");
@@ -79,4 +79,4 @@ void WidgetsTrial::openGate(Vec2 place) {
     gate->popup({place.x, place.y});
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

@@ -5,7 +5,7 @@
 #include "lib/scenes/my_scene.h"
 #include "lib/ui/step_controller.h"
 
-namespace ruxi {
+namespace ruxi::devtools {
 
 // A drawing screen without drawing: a layout, buttons, popups, the gate for
 // grown-ups and the buttons that lead from step to step.
@@ -28,4 +28,4 @@ class WidgetsTrial : public MyScene {
     Ref<StepController> steps_;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::devtools

@@ -6,20 +6,22 @@
 #include <fstream>
 #include <sstream>
 
+#include "app/drawings/saved_drawings.h"
 #include "app/drawings_fixture.h"
 #include "app/scenes.h"
-#include "app/ui/saved_drawings.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
+#include "engine/device/events.h"
 #include "engine/draw/picture_codec.h"
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
-#include "lib/system/crypto.h"
-#include "lib/system/start.h"
+#include "lib/start/set_up.h"
+#include "lib/start/start.h"
+#include "lib/storage/crypto.h"
 #include "strokes/records/draw_data_reader.h"
+#include "test_run.h"
 
 namespace ruxi {
 
@@ -115,7 +117,7 @@ int strokesIn(const std::string& dataDir) {
 TEST_F(DrawingPageTest, AChildDrawsItsFirstPictureAndFindsItAgain) {
     ASSERT_TRUE(startProgram({}, "home"));
     systemEvents().emit(SystemEvent::applicationStart);
-    std::ifstream lines(fs::path(__FILE__).replace_filename("first_road_test.play"));
+    std::ifstream lines(sourceFile("tests/app/first_road_test.play"));
     ASSERT_EQ(Play(*engine).run(lines), 0);
 
     EXPECT_EQ(list(), "new tutorial_draw; ");

@@ -5,7 +5,7 @@
 
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
-#include "lib/collections/data_manager.h"
+#include "lib/storage/data_manager.h"
 #include "strokes/brush/base_brush.h"
 #include "strokes/records/draw_data_pack.h"
 #include "strokes/records/drawing_info.h"

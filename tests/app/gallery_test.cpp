@@ -4,19 +4,21 @@
 #include <fstream>
 #include <sstream>
 
+#include "app/drawings/saved_drawings.h"
 #include "app/drawings_fixture.h"
 #include "app/scenes.h"
-#include "app/ui/saved_drawings.h"
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/inspect.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
+#include "engine/device/events.h"
 #include "engine/draw/capture.h"
 #include "lib/config/app.h"
 #include "lib/media/sound_list.h"
 #include "lib/scenes/scene_helper.h"
-#include "lib/system/start.h"
+#include "lib/start/set_up.h"
+#include "lib/start/start.h"
+#include "test_run.h"
 
 namespace ruxi {
 
@@ -70,7 +72,7 @@ TEST_F(GalleryTest, IsPlayedAndLeavesNothingBehind) {
     int objects = 0;
     // The first visit makes what lasts for the whole run.
     for (const bool isFirst : {true, false}) {
-        std::ifstream lines(fs::path(__FILE__).replace_extension(".play"));
+        std::ifstream lines(sourceFile("tests/app/gallery_test.play"));
         ASSERT_TRUE(lines);
         ASSERT_EQ(Play(*engine).run(lines), 0);
         if (isFirst) objects = RefCounted::liveObjects();

@@ -6,14 +6,14 @@
 
 #include "app/scenes.h"
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/inspect.h"
 #include "engine/base/error.h"
+#include "engine/device/events.h"
 #include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "lib/scenes/scene_helper.h"
-#include "lib/system/start.h"
+#include "lib/start/start.h"
 
 namespace ruxi {
 

@@ -11,6 +11,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "lib/config/app.h"
+#include "lib/start/set_up.h"
 
 using namespace ruxi;
 
@@ -41,7 +42,7 @@ TEST(ManyFingersTest, EverythingComesToRestWhereItBelongs) {
     for (int seed = 1; seed <= 10; ++seed) {
         Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-fingers"});
         setUpApp({});
-        enterDeveloperScenes();
+        devtools::enterDeveloperScenes();
         scenes().gotoScene("touch");
         ruxi::random().seed(seed);
         engine.advance(500);

@@ -5,12 +5,13 @@
 
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
+#include "engine/device/events.h"
 #include "engine/scene/scenes.h"
 #include "lib/scenes/scene_helper.h"
-#include "lib/system/start.h"
+#include "lib/start/start.h"
+#include "test_run.h"
 
 using namespace ruxi;
 
@@ -20,7 +21,7 @@ struct TrialTest : testing::TestWithParam<std::string> {};
 
 TEST_P(TrialTest, TheTrialScreenAnswersAndLeavesNothingBehind) {
     Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-trial"});
-    enterDeveloperScenes();
+    devtools::enterDeveloperScenes();
     ASSERT_TRUE(startProgram({}, "tour"));
     systemEvents().emit(SystemEvent::applicationStart);
     engine.advance(2000);
@@ -29,7 +30,7 @@ TEST_P(TrialTest, TheTrialScreenAnswersAndLeavesNothingBehind) {
     for (const bool isFirst : {true, false}) {
         gotoScene({GetParam()}, transition::forward());
         engine.advance(400);
-        std::ifstream lines(std::filesystem::path(__FILE__).replace_filename(GetParam() + "_test.play"));
+        std::ifstream lines(sourceFile("tests/devtools/" + GetParam() + "_test.play"));
         ASSERT_TRUE(lines);
         ASSERT_EQ(Play(engine).run(lines), 0);
         if (scenes().currentName() != "tour") gotoScene({"tour"}, transition::back());

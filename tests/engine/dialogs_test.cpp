@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
-#include "engine/app/viewport.h"
+#include "engine/device/events.h"
+#include "engine/device/viewport.h"
 #include "engine/dialogs/alert.h"
 #include "engine/dialogs/toast.h"
 #include "engine/display/shape.h"

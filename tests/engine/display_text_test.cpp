@@ -4,7 +4,7 @@
 
 #include "draw_fixture.h"
 #include "engine/app/engine.h"
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "engine/display/group.h"
 
 namespace ruxi {

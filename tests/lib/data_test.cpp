@@ -8,8 +8,8 @@
 #include <filesystem>
 
 #include "engine/files/file.h"
-#include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
+#include "lib/storage/data_manager.h"
 
 using namespace ruxi;
 

@@ -3,19 +3,21 @@
 #include <filesystem>
 
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/inspect.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
+#include "engine/device/events.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
-#include "lib/collections/data_manager.h"
+#include "engine/input/keys.h"
 #include "lib/config/app.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/start/logo.h"
+#include "lib/start/set_up.h"
+#include "lib/start/start.h"
+#include "lib/storage/data_manager.h"
 #include "lib/system/layers.h"
-#include "lib/system/logo.h"
-#include "lib/system/start.h"
 
 using namespace ruxi;
 

@@ -4,6 +4,7 @@
 #include "lib/config/app.h"
 #include "lib/media/sound_list.h"
 #include "lib/media/sound_manager.h"
+#include "lib/start/set_up.h"
 
 using namespace ruxi;
 

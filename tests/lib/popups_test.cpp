@@ -14,6 +14,7 @@
 #include "lib/popups/items_entry_select.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/start/set_up.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/widget.h"
 

@@ -5,7 +5,7 @@
 #include "engine/app/play.h"
 #include "engine/display/shape.h"
 #include "engine/input/touches.h"
-#include "lib/popups/loading.h"
+#include "lib/scenes/loading.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
 

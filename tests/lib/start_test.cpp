@@ -1,17 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/inspect.h"
+#include "engine/device/events.h"
 #include "engine/display/shape.h"
 #include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "lib/config/app.h"
-#include "lib/system/logo.h"
+#include "lib/start/logo.h"
+#include "lib/start/set_up.h"
+#include "lib/start/start.h"
+#include "lib/start/start_gate.h"
 #include "lib/system/screen.h"
-#include "lib/system/start.h"
-#include "lib/system/start_gate.h"
 #include "lib/system/touch_blockers.h"
 
 using namespace ruxi;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "lib/game/state_machine.h"
+#include "lib/motion/state_machine.h"
 
 using namespace ruxi;
 

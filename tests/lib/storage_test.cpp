@@ -10,8 +10,9 @@
 #include "engine/files/file.h"
 #include "lib/config/app.h"
 #include "lib/graphics/pictures.h"
-#include "lib/io/path_info.h"
-#include "lib/system/storage_status.h"
+#include "lib/start/set_up.h"
+#include "lib/storage/storage_status.h"
+#include "lib/system/path_info.h"
 
 using namespace ruxi;
 

@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
-#include "lib/collections/data_manager.h"
+#include "lib/storage/data_manager.h"
 #include "strokes/drawing/sticker.h"
 #include "strokes/replay/multitouch_canvas_player.h"
 #include "strokes/replay/record_compare_preview.h"

@@ -90,9 +90,9 @@ void AttachmentManager::addTurnButton(int direction, double place) {
 void AttachmentManager::setTurn(int direction) {
     turn_ = direction;
     if (turn_ == 0)
-        enterFrame().removeOwner(this);
+        everyTick_.reset();
     else
-        enterFrame().add([this](const FrameEvent&) { turn(); }, this);
+        everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { turn(); }, this);
 }
 
 void AttachmentManager::turn() {

@@ -55,6 +55,7 @@ class AttachmentManager : public Group {
     int turn_ = 0;  // 1 clockwise, -1 the other way, as long as its button is held
     Ref<Group> buttons_;
     std::optional<ObjectTrans> slide_;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

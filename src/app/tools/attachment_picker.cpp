@@ -4,10 +4,10 @@
 
 #include "app/tools/outline_group.h"
 #include "engine/base/random.h"
-#include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
 #include "lib/graphics/pictures.h"
 #include "lib/math/geometry.h"
+#include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"
 
 namespace ruxi {

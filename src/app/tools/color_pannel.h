@@ -5,9 +5,9 @@
 
 #include "engine/display/group.h"
 #include "engine/display/image.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
+#include "lib/system/callback.h"
 #include "lib/system/object_trans.h"
-#include "lib/ui/callback.h"
 
 namespace ruxi {
 

@@ -2,7 +2,7 @@
 
 #include "app/tools/drawing_sound.h"
 #include "engine/display/group.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 #include "lib/ui/slider.h"
 #include "strokes/drawing/drawing_page.h"
 

@@ -1,6 +1,6 @@
 #include "app/ui/background_music.h"
 
-#include "engine/app/events.h"
+#include "engine/device/events.h"
 #include "lib/config/app.h"
 
 namespace ruxi {
@@ -14,16 +14,10 @@ constexpr double fadeTime = 1000;
 BackgroundMusic::BackgroundMusic() {
     sndMgr_.startCommonBg();
     sndMgr_.restoreCommonBg();
-    systemEvents().add(
-        [](SystemEvent event) {
-            if (event == SystemEvent::applicationSuspend) fadeMusic(0, fadeTime);
-            if (event == SystemEvent::applicationResume && app().config.music_state) fadeMusic(1, fadeTime);
-        },
-        this);
-}
-
-BackgroundMusic::~BackgroundMusic() {
-    systemEvents().removeOwner(this);
+    systemEvents_ = systemEvents().subscribe([](SystemEvent event) {
+        if (event == SystemEvent::applicationSuspend) fadeMusic(0, fadeTime);
+        if (event == SystemEvent::applicationResume && app().config.music_state) fadeMusic(1, fadeTime);
+    });
 }
 
 void BackgroundMusic::turn(bool isOn) {

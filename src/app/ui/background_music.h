@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/signal.h"
 #include "lib/media/sound_manager.h"
 
 namespace ruxi {
@@ -9,7 +10,6 @@ namespace ruxi {
 class BackgroundMusic {
   public:
     BackgroundMusic();
-    ~BackgroundMusic();
     BackgroundMusic(const BackgroundMusic&) = delete;
 
     // Until the program ends, on every screen.
@@ -17,6 +17,7 @@ class BackgroundMusic {
 
   private:
     SoundManager sndMgr_;
+    Subscription systemEvents_;
 };
 
 }  // namespace ruxi

@@ -6,14 +6,14 @@
 #include <filesystem>
 #include <optional>
 
-#include "engine/app/events.h"
 #include "engine/app/play.h"
-#include "engine/app/viewport.h"
 #include "engine/app/window.h"
 #include "engine/base/random.h"
+#include "engine/device/events.h"
+#include "engine/device/viewport.h"
 #include "engine/dialogs/layer.h"
 #include "engine/draw/painter.h"
-#include "engine/draw/screen.h"
+#include "engine/draw/screen_picture.h"
 #include "engine/files/file_work.h"
 #include "engine/files/folders.h"
 #include "engine/input/touches.h"
@@ -67,8 +67,9 @@ std::string resourceFolder() {
 struct Engine::Parts {
     std::optional<Window> window;
     int pixelWidth = 768, pixelHeight = 1024;  // without a window
-    Screen screen;
+    ScreenPicture screen;
     long seenCallbacks = 0;
+    long errorsAtStart = unhandledErrorCount();
     double restsFrom = 0;  // engine time at which the screen stands still
     SteadyClock::time_point nextTick = SteadyClock::now();
 };
@@ -142,7 +143,7 @@ int Engine::play(std::istream& lines) {
     const int status = Play(*this).run(lines);
     touches().cancelAll();
     systemEvents().emit(SystemEvent::applicationExit);
-    return status;
+    return status == 0 && unhandledErrorCount() > parts_->errorsAtStart ? 1 : status;
 }
 
 int Engine::run() {

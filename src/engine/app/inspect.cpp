@@ -3,7 +3,7 @@
 #include <cstdio>
 #include <functional>
 
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "engine/dialogs/layer.h"
 #include "engine/display/text.h"
 #include "engine/input/touches.h"

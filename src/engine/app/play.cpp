@@ -8,10 +8,11 @@
 #include <vector>
 
 #include "engine/app/engine.h"
-#include "engine/app/events.h"
 #include "engine/app/inspect.h"
 #include "engine/base/error.h"
+#include "engine/device/events.h"
 #include "engine/dialogs/layer.h"
+#include "engine/input/keys.h"
 #include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"

@@ -9,10 +9,11 @@
 #include <string>
 #include <utility>
 
-#include "engine/app/events.h"
-#include "engine/app/viewport.h"
 #include "engine/base/error.h"
+#include "engine/device/events.h"
+#include "engine/device/viewport.h"
 #include "engine/draw/graphics.h"
+#include "engine/input/keys.h"
 #include "engine/input/touches.h"
 #include "engine/time/clock.h"
 

@@ -10,6 +10,7 @@ namespace {
 ErrorListener errorListener;
 std::set<std::string> reportedErrors;
 bool isReporting = false;
+long errorCount = 0;
 }  // namespace
 
 void setErrorListener(ErrorListener listener) {
@@ -17,7 +18,12 @@ void setErrorListener(ErrorListener listener) {
     reportedErrors.clear();
 }
 
+long unhandledErrorCount() {
+    return errorCount;
+}
+
 void reportError(const std::string& message) {
+    ++errorCount;
     if (isReporting) {
         logLine("error while reporting an error: " + message);
         return;

@@ -27,6 +27,10 @@ bool guarded(F&& callback);
 // Hands an error to the program's error listeners, the same text once per run.
 void reportError(const std::string& message);
 
+// How many errors were reported since the program began, repeated ones too. Tests and
+// played files fail when it grows.
+long unhandledErrorCount();
+
 // Who hears of errors. One home for all, so that a lower room needs no window.
 // An error inside a listener is only logged.
 using ErrorListener = std::function<void(const ErrorEvent&)>;

@@ -41,6 +41,10 @@ class RefCounted {
     inline static int liveObjects_ = 0;
 };
 
+namespace detail {
+[[noreturn]] void throwEmptyRef();
+}
+
 // A share in a RefCounted object. Empty by default. Made from a plain pointer
 // or reference at any time: the count lies in the object itself.
 template <class T>
@@ -61,8 +65,12 @@ class Ref {
     }
 
     T* get() const { return object_; }
-    T* operator->() const { return object_; }
-    T& operator*() const { return *object_; }
+    // Both throw a ProgramError when the Ref is empty.
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!object_) detail::throwEmptyRef();
+        return *object_;
+    }
     explicit operator bool() const { return object_ != nullptr; }
 
     // The same object as another kind, or an empty Ref when it is none.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -11,95 +10,114 @@
 
 namespace ruxi {
 
-// Names one listener in one list, for taking it out again. 0 names none.
+// Names one listener in one list, for removing it again. 0 names none.
 using ListenerId = long;
 
-// Functions that are called in the order they were added. The list may change
-// while it is being called, and even go away with the object that owns it: what
-// was removed before its turn is not called, what was added first hears of the
-// next round.
-//
-// Two listeners are the same when they have the same owner; adding one again
-// leaves the first in place. Without an owner every listener counts as another.
-template <class Function>
-class ListenerList {
-  public:
-    ListenerId add(Function function, const void* owner = nullptr) {
-        if (!entries_) entries_ = std::make_unique<Entries>();
-        for (const Entry& entry : *entries_)
-            if (owner && entry->owner == owner) return entry->id;
-        entries_->push_back(std::make_shared<Listener>(++lastId_, owner, std::move(function)));
-        return lastId_;
-    }
+namespace detail {
 
-    void remove(ListenerId id) {
-        removeIf([&](const Listener& listener) { return listener.id == id; });
-    }
-    void removeOwner(const void* owner) {
-        removeIf([&](const Listener& listener) { return listener.owner == owner; });
-    }
-    void clear() {
-        removeIf([](const Listener&) { return true; });
-    }
+struct Listener;
+using Listeners = std::vector<std::shared_ptr<Listener>>;
+
+// What a list knows of a listener, whatever the type of its function.
+struct Listener {
+    ListenerId id = 0;
+    const void* owner = nullptr;
+    std::weak_ptr<Listeners> list;  // empty once it is no longer listed
+    bool isCancelled = false;       // a dispatch that is under way skips it
+};
+
+// The half of a ListenerList that needs no template.
+class ListenerListBase {
+  public:
+    ListenerListBase() = default;
+    ListenerListBase(ListenerListBase&&) = default;
+    ListenerListBase& operator=(ListenerListBase&&) = default;
+
+    void remove(ListenerId id);
+    void removeOwner(const void* owner);
+    void clear();
 
     // The listener of an owner, 0 when it has none in here.
-    ListenerId idOf(const void* owner) const {
-        const Listener* found = find([&](const Listener& listener) { return listener.owner == owner; });
-        return found && owner ? found->id : 0;
+    ListenerId idOf(const void* owner) const;
+    bool isEmpty() const { return !listeners_ || listeners_->empty(); }
+    std::size_t count() const { return listeners_ ? listeners_->size() : 0; }
+
+  protected:
+    ListenerId append(const std::shared_ptr<Listener>& listener, const void* owner);
+    const Listener* find(ListenerId id) const;
+    // A copy, so that the list may change while it is called.
+    Listeners snapshot() const;
+    // Empties the list, but lets a dispatch that is under way finish.
+    void unlistAll();
+
+  private:
+    std::shared_ptr<Listeners> listeners_;  // most objects have no listeners
+    ListenerId lastId_ = 0;
+};
+
+}  // namespace detail
+
+// Keeps a listener in its list, and removes it when it is reset, replaced or
+// destroyed. Whoever listens to a signal that outlives it has one as a member. The
+// list may go first.
+class Subscription {
+  public:
+    Subscription() = default;
+    explicit Subscription(std::weak_ptr<detail::Listener> listener) : listener_(std::move(listener)) {}
+    Subscription(Subscription&&) = default;
+    Subscription& operator=(Subscription&& other) noexcept;
+    ~Subscription() { reset(); }
+
+    void reset();
+    bool isActive() const;
+
+  private:
+    std::weak_ptr<detail::Listener> listener_;
+};
+
+// Functions that are called in the order they were added. The list may change
+// while it is being called, and even go away with the object that owns it: a
+// listener removed before its turn is not called, a new one waits for the next round.
+template <class Function>
+class ListenerList : public detail::ListenerListBase {
+  public:
+    // An owner has one listener in a list: adding another keeps the first.
+    ListenerId add(Function function, const void* owner = nullptr) {
+        if (const ListenerId known = idOf(owner)) return known;
+        return append(entryOf(std::move(function)), owner);
     }
+
+    // Adds a listener for as long as the result is kept. A display object that listens
+    // to frames names itself as the owner: then its removal ends the listener too.
+    [[nodiscard]] Subscription subscribe(Function function, const void* owner = nullptr) {
+        const std::shared_ptr<detail::Listener> entry = entryOf(std::move(function));
+        append(entry, owner);
+        return Subscription(entry);
+    }
+
     // A listener's function, or nothing when it is not in here.
     std::optional<Function> function(ListenerId id) const {
-        const Listener* found = find([&](const Listener& listener) { return listener.id == id; });
-        return found ? std::optional(found->function) : std::nullopt;
+        const detail::Listener* found = find(id);
+        return found ? std::optional(static_cast<const Entry*>(found)->function) : std::nullopt;
     }
 
-    bool isEmpty() const { return !entries_ || entries_->empty(); }
-    std::size_t count() const { return entries_ ? entries_->size() : 0; }
-
-    // Calls visit(function) for each listener until it answers true.
-    // Answers whether one did.
+    // Calls visit(function) for each listener until it returns true.
+    // Returns whether it did.
     template <class Visit>
     bool any(Visit visit) const {
         if (isEmpty()) return false;
-        const Entries round = *entries_;
-        for (const Entry& entry : round)
-            if (!entry->isGone && visit(entry->function)) return true;
+        for (const std::shared_ptr<detail::Listener>& entry : snapshot())
+            if (!entry->isCancelled && visit(static_cast<Entry&>(*entry).function)) return true;
         return false;
     }
 
   private:
-    struct Listener {
-        Listener(ListenerId id, const void* owner, Function function)
-            : id(id), owner(owner), function(std::move(function)) {}
-        ListenerId id;
-        const void* owner;
+    struct Entry : detail::Listener {
         Function function;
-        bool isGone = false;
     };
-    using Entry = std::shared_ptr<Listener>;
-    using Entries = std::vector<Entry>;
-
-    template <class Test>
-    const Listener* find(Test test) const {
-        if (!entries_) return nullptr;
-        for (const Entry& entry : *entries_)
-            if (test(*entry)) return entry.get();
-        return nullptr;
+    static std::shared_ptr<detail::Listener> entryOf(Function function) {
+        return std::make_shared<Entry>(Entry{{}, std::move(function)});
     }
-
-    template <class Test>
-    void removeIf(Test test) {
-        if (!entries_) return;
-        const auto firstGone = std::stable_partition(entries_->begin(), entries_->end(),
-                                                     [&](const Entry& entry) { return !test(*entry); });
-        // Let go of them last: what a listener holds may call back into this list.
-        const Entries gone(firstGone, entries_->end());
-        entries_->erase(firstGone, entries_->end());
-        for (const Entry& entry : gone) entry->isGone = true;
-    }
-
-    std::unique_ptr<Entries> entries_;  // most objects have no listeners
-    ListenerId lastId_ = 0;
 };
 
 // A typed event: `Signal<int> paged;`, `paged.add([](int page) { … });`,
@@ -114,6 +132,19 @@ class Signal : public ListenerList<std::function<void(Args...)>> {
             return false;
         });
     }
+
+    // The listener is removed just before its first call. remove() of the result cancels it.
+    ListenerId registerOnce(std::function<void(Args...)> listener) {
+        const auto once = std::make_shared<Subscription>();
+        *once = this->subscribe([once, listener = std::move(listener)](Args... args) {
+            once->reset();
+            listener(args...);
+        });
+        return this->snapshot().back()->id;
+    }
+
+    // Only later emits see the empty list: one that is under way still calls everybody.
+    void clear() { this->unlistAll(); }
 };
 
 }  // namespace ruxi

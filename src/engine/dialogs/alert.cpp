@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/dialogs/layer.h"
 #include "engine/dialogs/signs.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/app/events.h"
+#include "engine/device/events.h"
 #include "engine/display/group.h"
 
 namespace ruxi {

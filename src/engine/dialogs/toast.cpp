@@ -1,6 +1,6 @@
 #include "engine/dialogs/toast.h"
 
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/dialogs/layer.h"
 #include "engine/display/shape.h"

@@ -1,6 +1,6 @@
 #include "engine/display/container.h"
 
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "engine/draw/painter.h"
 
 namespace ruxi {

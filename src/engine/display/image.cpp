@@ -101,12 +101,12 @@ void Sprite::play() {
     if (isPlaying_ || isRemoved()) return;
     isPlaying_ = true;
     if (sequence().loopCount > 0 && played_ >= sequence().time * sequence().loopCount) played_ = 0;
-    enterFrame().add([this](const FrameEvent&) { advance(); }, this);
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { advance(); }, this);
 }
 
 void Sprite::pause() {
     isPlaying_ = false;
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
 }
 
 void Sprite::setSequence(std::string_view name) {

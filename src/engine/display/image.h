@@ -73,6 +73,7 @@ class Sprite : public Rect {
     Frame shown_;
     double played_ = 0;  // ms since the sequence began, in its own time
     bool isPlaying_ = false;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "engine/display/text_layout.h"
 #include "engine/draw/painter.h"
 #include "engine/time/clock.h"

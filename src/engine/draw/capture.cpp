@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <utility>
 
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "engine/display/group.h"
 #include "engine/draw/canvas_texture.h"
 #include "engine/draw/gl_texture.h"

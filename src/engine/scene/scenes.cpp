@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "engine/app/viewport.h"
 #include "engine/base/error.h"
+#include "engine/device/viewport.h"
 #include "engine/display/helpers.h"
 #include "engine/input/touches.h"
 #include "engine/time/transitions.h"

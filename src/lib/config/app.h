@@ -8,8 +8,6 @@
 
 namespace ruxi {
 
-struct Options;
-
 // The program's configuration and what it knows of the device.
 struct App {
     Config config;
@@ -22,9 +20,5 @@ struct App {
 };
 
 App& app();
-
-// For the start of the program: makes it anew from the command line and the
-// settings file. Answers false when a file that was asked for cannot be used.
-bool setUpApp(const Options& options);
 
 }  // namespace ruxi

@@ -1,5 +1,5 @@
 #include "engine/app/facts.h"
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 #include "lib/config/app.h"
 #include "lib/config/store.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/error.h"
 #include "engine/display/group.h"
-#include "lib/collections/data_manager.h"
+#include "lib/storage/data_manager.h"
 
 namespace ruxi {
 

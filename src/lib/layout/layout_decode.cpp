@@ -6,11 +6,11 @@
 
 #include "engine/base/error.h"
 #include "engine/display/image.h"
-#include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
-#include "lib/io/path_info.h"
+#include "lib/storage/data_manager.h"
+#include "lib/system/path_info.h"
 #include "lib/system/screen.h"
-#include "lib/text/split.h"
+#include "lib/system/split.h"
 
 namespace ruxi {
 

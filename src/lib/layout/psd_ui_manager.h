@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "lib/layout/layout_node.h"
-#include "lib/system/context.h"
-#include "lib/ui/callback.h"
+#include "lib/scenes/context.h"
+#include "lib/system/callback.h"
 
 namespace ruxi {
 

@@ -13,7 +13,7 @@ void AudioPlayer::play() {
     if (!isPlaying_) {
         isPlaying_ = true;
         play_.resume();
-        enterFrame().add([this](const FrameEvent&) { step(); }, this);
+        everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { step(); });
     }
     if (!play_.isActive()) play_ = SoundLoader.play(id_);
 }
@@ -47,7 +47,7 @@ void AudioPlayer::step() {
 
 void AudioPlayer::rest() {
     isPlaying_ = false;
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
 }
 
 }  // namespace ruxi

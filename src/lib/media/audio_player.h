@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/signal.h"
 #include "engine/sound/sounds.h"
 
 namespace ruxi {
@@ -29,6 +30,7 @@ class AudioPlayer {
     bool isPlaying_ = false;
     double unasked_ = 0;  // ms since the last play()
     double played_ = 0;   // ms since it last went back
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

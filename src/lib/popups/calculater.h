@@ -6,7 +6,7 @@
 #include "engine/display/group.h"
 #include "engine/display/text.h"
 #include "lib/popups/popup_motion.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 
 namespace ruxi {
 

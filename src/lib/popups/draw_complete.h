@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "lib/popups/popup_motion.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 
 namespace ruxi {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "lib/popups/popup_motion.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 
 namespace ruxi {
 

@@ -4,8 +4,8 @@
 
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
+#include "lib/system/callback.h"
 #include "lib/system/transition_manager.h"
-#include "lib/ui/callback.h"
 
 namespace ruxi {
 

@@ -1,7 +1,7 @@
 #include "lib/scenes/my_scene.h"
 
 #include "engine/display/helpers.h"
-#include "lib/popups/loading.h"
+#include "lib/scenes/loading.h"
 
 namespace ruxi {
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/error.h"
 #include "engine/scene/scene.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 #include "lib/system/signal_manager.h"
 
 namespace ruxi {

@@ -1,6 +1,6 @@
 #include "lib/scenes/scene_helper.h"
 
-#include "lib/popups/loading.h"
+#include "lib/scenes/loading.h"
 #include "lib/scenes/scene_empty.h"
 
 namespace ruxi {

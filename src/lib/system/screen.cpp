@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/app/viewport.h"
+#include "engine/device/viewport.h"
 
 namespace ruxi {
 

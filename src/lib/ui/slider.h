@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/display/image.h"
+#include "lib/system/callback.h"
 #include "lib/ui/axis.h"
-#include "lib/ui/callback.h"
 
 namespace ruxi {
 

@@ -22,17 +22,10 @@ SliderScaleManager::SliderScaleManager(TransitionManager& transMgr, Ref<Slider> 
                                        Callback<DisplayObject&> checkBounds)
     : transMgr_(transMgr), slider_(std::move(slider)), checkBounds_(std::move(checkBounds)) {
     slider_->alpha = 0;
-    slider_->onMove.add([this](Slider&) { resize(); }, this);
-    slider_->onRelease.add(
-        [this](Slider&) {
-            if (hasTarget()) checkBounds_(*object_);
-        },
-        this);
-}
-
-SliderScaleManager::~SliderScaleManager() {
-    slider_->onMove.removeOwner(this);
-    slider_->onRelease.removeOwner(this);
+    moves_ = slider_->onMove.subscribe([this](Slider&) { resize(); });
+    releases_ = slider_->onRelease.subscribe([this](Slider&) {
+        if (hasTarget()) checkBounds_(*object_);
+    });
 }
 
 void SliderScaleManager::setCurrentScaleTarget(const Ref<DisplayObject>& object) {

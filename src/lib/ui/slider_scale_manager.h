@@ -27,7 +27,6 @@ class SliderScaleManager {
     // `checkBounds` brings a thing back inside the drawing once it has its size.
     SliderScaleManager(TransitionManager& transMgr, Ref<Slider> slider,
                        Callback<DisplayObject&> checkBounds = {});
-    ~SliderScaleManager();
     SliderScaleManager(const SliderScaleManager&) = delete;
 
     // Nothing happens for what is no scale target.
@@ -49,6 +48,7 @@ class SliderScaleManager {
     Callback<DisplayObject&> checkBounds_;
     Ref<DisplayObject> object_;      // what is selected …
     ScaleTarget* target_ = nullptr;  // … the same
+    Subscription moves_, releases_;
 };
 
 }  // namespace ruxi

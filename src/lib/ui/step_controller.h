@@ -6,9 +6,9 @@
 
 #include "lib/scenes/my_scene.h"
 #include "lib/system/object_trans.h"
+#include "lib/ui/step_control.h"
 #include "lib/ui/ui.h"
 #include "lib/ui/widget_helper.h"
-#include "lib/utils/step_control.h"
 
 namespace ruxi {
 

@@ -5,7 +5,7 @@
 #include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "engine/time/transitions.h"
-#include "lib/io/path_info.h"
+#include "lib/system/path_info.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/managed_button.h"
 

@@ -6,8 +6,8 @@
 
 #include "engine/display/group.h"
 #include "engine/display/text.h"
+#include "lib/system/callback.h"
 #include "lib/ui/button/filter.h"
-#include "lib/ui/callback.h"
 
 // Buttons made of pictures. The whole button shrinks while it is pressed.
 namespace ruxi::ui {

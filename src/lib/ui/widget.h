@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 #include "lib/ui/ui.h"
 
 // The buttons that screens have most: they play the tap of their owner when they

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/display/shape.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 #include "lib/system/object_trans.h"
 #include "lib/ui/ui.h"
 

@@ -1,6 +1,6 @@
 #include "skeleton/view/custom_data.h"
 
-#include "lib/text/split.h"
+#include "lib/system/split.h"
 #include "skeleton/data/json_values.h"
 
 namespace ruxi {

@@ -7,7 +7,7 @@
 #include "engine/display/image.h"
 #include "engine/time/frames.h"
 #include "lib/media/sound_list.h"
-#include "lib/text/split.h"
+#include "lib/system/split.h"
 #include "skeleton/data/skeleton_cache.h"
 #include "skeleton/variants/role_files.h"
 
@@ -69,13 +69,13 @@ Ref<DisplayObject> SpineAnimation::object(const Slot& slot) const {
 // --- Time
 
 void SpineAnimation::startUpdate() {
-    if (enterFrame().idOf(this)) return;
+    if (everyTick_.isActive()) return;
     lastTime_.reset();
-    enterFrame().add([this](const FrameEvent& event) { step(event.time); }, this);
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent& event) { step(event.time); }, this);
 }
 
 void SpineAnimation::stopUpdate() {
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
 }
 
 void SpineAnimation::step(double time) {

@@ -101,6 +101,7 @@ class SpineAnimation : public Group {
     bool isStill_;
     bool isPaused_ = false;
     std::optional<double> lastTime_;  // of the last tick that it saw
+    Subscription everyTick_;
 };
 
 // The picture of a region or mesh from a folder, at its recorded size or else as

@@ -45,7 +45,8 @@ void CanvasManager::build() {
                                                                      .packer = options_.packer});
         listenTo(*canvasList_[layer - 1]);
     }
-    if (options_.isFreeMode) enterFrame().add([this](const FrameEvent&) { countDown(); }, this);
+    if (options_.isFreeMode)
+        everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { countDown(); }, this);
 }
 
 void CanvasManager::listenTo(MultitouchCanvas& canvas) {
@@ -91,7 +92,7 @@ void CanvasManager::countDown() {
     nextStepTimer_ -= tickTime;
     if (nextStepTimer_ >= 0 || !hasDrawData_ || !page_.showNextStep()) return;
     isPaintReady_ = true;
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
 }
 
 void CanvasManager::cleanTheWorkspaceWhenDrawing() {

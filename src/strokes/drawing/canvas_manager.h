@@ -161,6 +161,7 @@ class CanvasManager : public Group {
     bool makesRoom_ = false;
     std::optional<double> roomSince_;
     TransitionManager transMgr_;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

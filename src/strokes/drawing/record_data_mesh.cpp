@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/display/image.h"
-#include "lib/collections/data_manager.h"
+#include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"
 #include "strokes/replay/player_canvas.h"
 

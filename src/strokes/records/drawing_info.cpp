@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/files/file.h"
-#include "lib/collections/data_manager.h"
+#include "lib/storage/data_manager.h"
 
 namespace ruxi {
 

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "lib/system/context.h"
-#include "lib/ui/callback.h"
+#include "lib/scenes/context.h"
+#include "lib/system/callback.h"
 #include "lib/ui/ui.h"
 #include "strokes/records/drawing_info.h"
 #include "strokes/replay/stroke_player.h"

@@ -29,7 +29,7 @@ void StrokePlayer::onRemove() {
 }
 
 void StrokePlayer::listen() {
-    if (!isRemoved()) enterFrame().add([this](const FrameEvent&) { step(); }, this);
+    if (!isRemoved()) everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { step(); }, this);
 }
 
 void StrokePlayer::play() {
@@ -46,7 +46,7 @@ void StrokePlayer::playNextStep() {
 void StrokePlayer::stop() {
     timerMgr_.cancelAll();
     isReading_ = false;
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
 }
 
 void StrokePlayer::rest(double time) {

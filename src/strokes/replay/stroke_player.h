@@ -64,6 +64,7 @@ class StrokePlayer : public Group {
     bool isReading_ = false;
     TimerManager timerMgr_;
     TransitionManager transMgr_;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

@@ -34,11 +34,11 @@ std::string encodeTouch(const RemoteTouch& touch) {
 }
 
 void TouchEventSender::start() {
-    enterFrame().add([this](const FrameEvent&) { flush(); }, this);
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { flush(); });
 }
 
 void TouchEventSender::clearSelf() {
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
     queue_.clear();
 }
 

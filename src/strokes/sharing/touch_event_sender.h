@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/ref.h"
+#include "engine/base/signal.h"
 #include "strokes/records/remote_touch.h"
 
 namespace ruxi {
@@ -21,7 +22,6 @@ class TouchEventSender {
     using Send = std::function<void(const std::string& deviceId, const std::string& batch)>;
     explicit TouchEventSender(Send send) : send_(std::move(send)) {}
     TouchEventSender(const TouchEventSender&) = delete;
-    ~TouchEventSender() { clearSelf(); }
 
     void start();
     void addEvent(const RemoteTouch& touch);
@@ -37,6 +37,7 @@ class TouchEventSender {
     std::set<std::string> targets_;
     std::string queue_;  // messages with ";" between them
     int count_ = 0;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

@@ -4,11 +4,11 @@
 #include "engine/draw/capture.h"
 #include "lib/config/hints.h"
 #include "lib/graphics/display.h"
+#include "lib/storage/storage_status.h"
 #include "lib/system/screen.h"
-#include "lib/system/storage_status.h"
 #include "lib/system/touch_blockers.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 namespace {
 
@@ -48,4 +48,4 @@ void PaintPreview::leave() {
     removeSelf();
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

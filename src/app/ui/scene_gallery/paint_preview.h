@@ -3,9 +3,9 @@
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
 #include "engine/draw/canvas_texture.h"
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 // Takes a photo of a drawing before the child's eyes: it comes up on a sheet over the
 // whole screen, goes into the photo library, and leaves again.
@@ -26,4 +26,4 @@ class PaintPreview : public Group {
     bool isKept_ = false;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

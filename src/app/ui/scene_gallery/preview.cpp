@@ -7,7 +7,7 @@
 #include "strokes/drawing/pieces.h"
 #include "strokes/records/draw_data_reader.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 namespace {
 
@@ -70,4 +70,4 @@ void Preview::close() {
     fadeOut(this, context_.transMgr, [this] { removeSelf(); });
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

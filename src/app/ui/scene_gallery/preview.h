@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "lib/system/context.h"
+#include "lib/scenes/context.h"
 #include "strokes/replay/multitouch_record_preview.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 // Plays a saved drawing again, stroke by stroke, over the whole screen; then its
 // stickers come back. For drawings without a course beside them.
@@ -28,4 +28,4 @@ class Preview : public Group {
     Context context_;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "app/drawings/drawing_picture.h"
 #include "app/ui/corner_buttons.h"
-#include "app/ui/drawing_picture.h"
 #include "app/ui/scene_gallery/paint_preview.h"
 #include "app/ui/scene_gallery/preview.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
@@ -15,16 +15,16 @@
 #include "lib/config/app.h"
 #include "lib/config/hints.h"
 #include "lib/motion/animation.h"
-#include "lib/popups/loading.h"
+#include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/storage/storage_status.h"
 #include "lib/system/layers.h"
-#include "lib/system/storage_status.h"
 #include "lib/system/touch_blockers.h"
 #include "lib/ui/widget.h"
 #include "lib/ui/widget_helper.h"
 #include "strokes/replay/record_compare_preview.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 namespace {
 
@@ -283,4 +283,4 @@ void SceneGallery::closeGap() {
         scrollView_->adjustCellNum(left);
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

@@ -2,15 +2,15 @@
 
 #include <optional>
 
+#include "app/drawings/saved_drawings.h"
 #include "app/ui/background_music.h"
-#include "app/ui/saved_drawings.h"
 #include "app/ui/scene_gallery/thumbnails.h"
 #include "lib/media/gallery_sound_manager.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/ui/ui.h"
 #include "lib/ui/views/pager_slide_view.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 // The child's drawings in frames, the newest first. A frame opens its drawing to go on
 // with it, the button at its corner plays it again. Two switches turn these buttons into
@@ -54,4 +54,4 @@ class SceneGallery : public MyScene {
     Ref<Group> refPreview_;  // the last replay; it lies over the screen
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

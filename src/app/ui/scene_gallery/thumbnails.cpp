@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "app/ui/drawing_picture.h"
+#include "app/drawings/drawing_picture.h"
 #include "engine/display/image.h"
 #include "engine/draw/picture_codec.h"
 #include "engine/files/file.h"
@@ -11,7 +11,7 @@
 #include "engine/time/transitions.h"
 #include "lib/graphics/display.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 namespace {
 
@@ -61,4 +61,4 @@ void Thumbnails::keepOnly(const std::set<std::string>& dataDirs) {
     std::erase_if(pictures_, [&dataDirs](const auto& picture) { return !dataDirs.contains(picture.first); });
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

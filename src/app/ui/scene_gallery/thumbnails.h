@@ -4,11 +4,11 @@
 #include <set>
 #include <string>
 
-#include "app/ui/scene_tutorial_draw/drawing_saver.h"
+#include "app/drawings/drawing_saver.h"
 #include "engine/display/group.h"
 #include "engine/draw/texture.h"
 
-namespace ruxi {
+namespace ruxi::gallery {
 
 // The small pictures of drawings, for those who hang them up. They are read beside the
 // main thread, so that no page stops while it turns; one that is missing, damaged or
@@ -26,4 +26,4 @@ class Thumbnails {
     std::map<std::string, Ref<Texture>> pictures_;  // by the drawing's folder; nothing where there is none
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::gallery

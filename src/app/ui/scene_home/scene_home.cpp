@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/drawings/saved_drawings.h"
 #include "app/ui/corner_buttons.h"
-#include "app/ui/saved_drawings.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/app/facts.h"
 #include "engine/display/image.h"
@@ -11,12 +11,12 @@
 #include "lib/config/app.h"
 #include "lib/config/store.h"
 #include "lib/motion/animation.h"
-#include "lib/popups/loading.h"
+#include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
-#include "lib/system/logo.h"
+#include "lib/start/logo.h"
 #include "lib/ui/widget.h"
 
-namespace ruxi {
+namespace ruxi::home {
 
 namespace {
 
@@ -129,4 +129,4 @@ void SceneHome::onDestroy() {
     leftTopDetector_ = nullptr;
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::home

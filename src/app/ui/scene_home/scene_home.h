@@ -7,7 +7,7 @@
 #include "lib/scenes/scene_info.h"
 #include "lib/ui/widget_helper.h"
 
-namespace ruxi {
+namespace ruxi::home {
 
 // Where the program begins, and where every road leads back to.
 class SceneHome : public MyScene {
@@ -30,4 +30,4 @@ class SceneHome : public MyScene {
     Ref<Rect> leftTopDetector_;
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::home

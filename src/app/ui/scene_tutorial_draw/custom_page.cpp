@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/input/touches.h"
+#include "lib/storage/storage_status.h"
 #include "lib/system/screen.h"
-#include "lib/system/storage_status.h"
 
-namespace ruxi {
+namespace ruxi::tutorial_draw {
 
 CustomPage::CustomPage(MyScene& scene, DrawingSound& sound, const TutorialDrawParams& params)
     : scene_(scene),
@@ -117,4 +117,4 @@ void CustomPage::onSystemResume() {
         canvas->texture()->redraw();
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::tutorial_draw

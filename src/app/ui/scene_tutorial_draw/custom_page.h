@@ -3,13 +3,13 @@
 #include <functional>
 #include <memory>
 
+#include "app/drawings/drawing_saver.h"
 #include "app/tools/worktable.h"
 #include "app/ui/scene_tutorial_draw/draw_mode.h"
-#include "app/ui/scene_tutorial_draw/drawing_saver.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "lib/ui/step_controller.h"
 
-namespace ruxi {
+namespace ruxi::tutorial_draw {
 
 // A sheet with all tools around it, that keeps itself. First the child draws, then it
 // places stickers; a mode says what it begins with.
@@ -70,4 +70,4 @@ class CustomPage : public Group, public ToolPage {
     std::optional<int> maskTouches_;  // while the mask over the tray is active
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::tutorial_draw

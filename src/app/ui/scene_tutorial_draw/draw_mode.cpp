@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "app/drawings/open_drawing.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
-#include "app/ui/scene_tutorial_draw/open_drawing.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
-#include "lib/collections/data_manager.h"
 #include "lib/layout/layout_node.h"
+#include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"
 
-namespace ruxi {
+namespace ruxi::tutorial_draw {
 
 namespace {
 
@@ -106,4 +106,4 @@ std::unique_ptr<DrawMode> createDrawMode(const TutorialDrawParams& params) {
     return std::make_unique<FreeMode>(params.objectFile);
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::tutorial_draw

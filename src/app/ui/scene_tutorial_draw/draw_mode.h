@@ -2,12 +2,12 @@
 
 #include <memory>
 
+#include "lib/scenes/scene_info.h"
 #include "strokes/drawing/canvas_manager.h"
 
-namespace ruxi {
+namespace ruxi::tutorial_draw {
 
 class CustomPage;
-struct TutorialDrawParams;
 
 // What a drawing page begins with, and how it leads the child from there.
 class DrawMode {
@@ -22,4 +22,4 @@ class DrawMode {
 // An empty sheet, a saved drawing: whatever the parameters ask for.
 std::unique_ptr<DrawMode> createDrawMode(const TutorialDrawParams& params);
 
-}  // namespace ruxi
+}  // namespace ruxi::tutorial_draw

@@ -4,18 +4,18 @@
 #include <utility>
 
 #include "app/ui/scene_tutorial_draw/custom_page.h"
-#include "lib/collections/data_manager.h"
 #include "lib/config/app.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/popups/draw_complete.h"
-#include "lib/popups/loading.h"
+#include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/start/logo.h"
+#include "lib/storage/data_manager.h"
+#include "lib/storage/storage_status.h"
 #include "lib/system/logger.h"
-#include "lib/system/logo.h"
-#include "lib/system/storage_status.h"
 
-namespace ruxi {
+namespace ruxi::tutorial_draw {
 
 SceneTutorialDraw::SceneTutorialDraw() = default;
 SceneTutorialDraw::~SceneTutorialDraw() = default;
@@ -99,4 +99,4 @@ void SceneTutorialDraw::gotoPrevScene() {
     gotoScene(target(list), transition::back());
 }
 
-}  // namespace ruxi
+}  // namespace ruxi::tutorial_draw

@@ -8,8 +8,6 @@
 
 namespace ruxi {
 
-class CustomPage;
-
 // Without any of these the screen opens an empty sheet.
 struct TutorialDrawParams {
     int pageNo = 1;  // of the list that the screen returns to
@@ -21,6 +19,12 @@ struct TutorialDrawParams {
     // Something to draw on: a picture, or a layout ("…layout.json").
     std::string objectFile;
 };
+
+}  // namespace ruxi
+
+namespace ruxi::tutorial_draw {
+
+class CustomPage;
 
 // The one screen on which a child draws with all tools. It keeps the drawing after
 // every stroke, and returns to where the child came from.
@@ -45,4 +49,4 @@ class SceneTutorialDraw : public MyScene {
     Ref<CustomPage> page_;  // while the screen is shown
 };
 
-}  // namespace ruxi
+}  // namespace ruxi::tutorial_draw

@@ -23,11 +23,11 @@ EndlessMoving::EndlessMoving(DisplayObject& target, EndlessMovingOptions options
 
 void EndlessMoving::enable() {
     disable();
-    enterFrame().add([this](const FrameEvent&) { step(); }, this);
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { step(); });
 }
 
 void EndlessMoving::disable() {
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
 }
 
 void EndlessMoving::step() {

@@ -34,6 +34,7 @@ class EndlessMoving : public Behaviour {
     Direction direction_;
     double gap_;
     Span limit_;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi::component

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lib/ui/callback.h"
+#include "lib/system/callback.h"
 #include "lib/ui/component/held.h"
 
 namespace ruxi::component {

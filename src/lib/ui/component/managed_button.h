@@ -1,7 +1,7 @@
 #pragma once
 
+#include "lib/system/callback.h"
 #include "lib/ui/button/press.h"
-#include "lib/ui/callback.h"
 #include "lib/ui/component/component.h"
 
 namespace ruxi::component {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lib/ui/callback.h"
+#include "lib/system/callback.h"
 #include "lib/ui/component/component.h"
 
 namespace ruxi::component {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "lib/system/callback.h"
 #include "lib/system/timer_manager.h"
 #include "lib/system/transition_manager.h"
 #include "lib/ui/axis.h"
-#include "lib/ui/callback.h"
 #include "lib/ui/component/component.h"
 #include "lib/ui/fingers.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "lib/system/callback.h"
 #include "lib/system/transition_manager.h"
-#include "lib/ui/callback.h"
 #include "lib/ui/component/held.h"
 
 namespace ruxi::component {

@@ -35,7 +35,8 @@ bool Tap::touch(TouchEvent& event) {
 
 void Tap::begin(const TouchId& id) {
     watched_ = Watched{id, target().localToContent({})};
-    completed.add([this](const TouchId& done) { watched_->isComplete |= done == watched_->id; }, this);
+    completions_ =
+        completed.subscribe([this](const TouchId& done) { watched_->isComplete |= done == watched_->id; });
     timerMgr_.cancelAll();
     timerMgr_.setInterval(10, [self = Ref(this)] { self->watch(); });
     onTapBegan.emit(*this);
@@ -52,7 +53,7 @@ void Tap::watch() {
 
 void Tap::finish(Signal<Tap&>& how) {
     watched_.reset();
-    completed.removeOwner(this);
+    completions_.reset();
     timerMgr_.cancelAll();
     how.emit(*this);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "lib/system/callback.h"
 #include "lib/system/timer_manager.h"
-#include "lib/ui/callback.h"
 #include "lib/ui/component/component.h"
 
 namespace ruxi::component {
@@ -40,6 +40,7 @@ class Tap : public Behaviour {
     Vec2 region_;
     std::optional<Watched> watched_;
     TimerManager timerMgr_;
+    Subscription completions_;
 };
 
 // The touch has ended: the taps under that finger are done. To be called by whoever

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "engine/display/container.h"
+#include "lib/system/callback.h"
 #include "lib/system/transition_manager.h"
 #include "lib/ui/axis.h"
-#include "lib/ui/callback.h"
 #include "lib/ui/fingers.h"
 #include "lib/ui/views/pager_slide_view_cell.h"
 

@@ -1,0 +1,62 @@
+# How everything is compiled: warnings, checkers, and what keeps the build short.
+
+option(RUXI_SANITIZE "Address, leak and undefined-behaviour checks" OFF)
+option(RUXI_WERROR "Warnings are errors" "$ENV{CI}")
+option(RUXI_CHECK_ODR "The link fails when two classes have one name" OFF)
+
+# Paths are cached relative to the checkout, so that a second one builds from the cache.
+# The sloppiness is what the cache needs to work with precompiled headers.
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+    CCACHE_INODECACHE=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD AND NOT RUXI_CHECK_ODR)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+add_compile_options(-pthread -Wall -Wextra -Wno-missing-field-initializers)
+# GCC 12 raises these by mistake inside std::string and std::optional, depending on what it inlines.
+add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-maybe-uninitialized)
+if(RUXI_WERROR)
+  add_compile_options(-Werror)
+endif()
+if(RUXI_CHECK_ODR)
+  add_compile_options(-flto)
+  add_link_options(-flto=auto -Werror=odr)
+endif()
+
+add_library(ruxi_flags INTERFACE)
+if(RUXI_SANITIZE)
+  target_compile_options(ruxi_flags INTERFACE
+    -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  target_link_options(ruxi_flags INTERFACE -fsanitize=address,undefined)
+endif()
+
+# A target is compiled in one of three ways, each with one precompiled header:
+#   fast    what runs in inner loops: engine, strokes, skeletons. Optimised in every preset but "debug".
+#   plain   the rest of the program
+#   test    never optimised: tests take longer to compile than to run
+set(RUXI_OPTIMISE_fast "" CACHE STRING "Optimisation of the inner loops")
+set(RUXI_OPTIMISE_plain "" CACHE STRING "Optimisation of the rest of the program")
+set(RUXI_OPTIMISE_test -O0)
+
+set(headers_fast <algorithm> <any> <array> <chrono> <cmath> <filesystem> <fstream> <functional> <map> <memory>
+  <optional> <random> <set> <span> <sstream> <string> <unordered_map> <variant> <vector> <nlohmann/json.hpp>)
+set(headers_plain ${headers_fast})
+set(headers_test ${headers_fast} <gtest/gtest.h>)
+foreach(way fast plain test)
+  add_library(ruxi_headers_${way} OBJECT EXCLUDE_FROM_ALL ${CMAKE_CURRENT_LIST_DIR}/precompiled.cpp)
+  target_compile_options(ruxi_headers_${way} PRIVATE ${RUXI_OPTIMISE_${way}})
+  target_link_libraries(ruxi_headers_${way} PRIVATE ruxi_flags)
+  target_precompile_headers(ruxi_headers_${way} PRIVATE ${headers_${way}})
+endforeach()
+
+# ruxi_compile(target fast|plain|test)
+function(ruxi_compile target way)
+  target_compile_options(${target} PRIVATE ${RUXI_OPTIMISE_${way}})
+  target_link_libraries(${target} PRIVATE ruxi_flags)
+  target_precompile_headers(${target} REUSE_FROM ruxi_headers_${way})
+endfunction()

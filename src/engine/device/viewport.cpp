@@ -1,0 +1,38 @@
+#include "engine/device/viewport.h"
+
+#include <algorithm>
+
+namespace ruxi {
+
+namespace {
+// Of a very wide window only this much is used, in the middle.
+constexpr double widestVisible = 2304;
+Viewport current;
+}  // namespace
+
+Viewport Viewport::forWindow(int pixelWidth, int pixelHeight) {
+    Viewport view;
+    view.scale = std::min(pixelWidth / view.contentWidth, pixelHeight / view.contentHeight);
+    view.visibleWidth = std::min(pixelWidth / view.scale, widestVisible);
+    view.visibleHeight = pixelHeight / view.scale;
+    view.originX = (view.contentWidth - view.visibleWidth) / 2;
+    view.originY = (view.contentHeight - view.visibleHeight) / 2;
+    view.pixelWidth = std::min(pixelWidth, pixelHeight);
+    view.pixelHeight = std::max(pixelWidth, pixelHeight);
+    return view;
+}
+
+Transform Viewport::toWindow(int pixelWidth, int pixelHeight) const {
+    const double fit = std::min(pixelWidth / visibleWidth, pixelHeight / visibleHeight);
+    return {fit, 0, 0, fit, pixelWidth / 2.0 - centreX * fit, pixelHeight / 2.0 - centreY * fit};
+}
+
+const Viewport& viewport() {
+    return current;
+}
+
+void detail::setViewport(const Viewport& viewport) {
+    current = viewport;
+}
+
+}  // namespace ruxi

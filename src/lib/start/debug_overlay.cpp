@@ -1,0 +1,68 @@
+#include "lib/start/debug_overlay.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "engine/display/group.h"
+#include "engine/display/text.h"
+#include "engine/draw/texture.h"
+#include "engine/time/clock.h"
+#include "engine/time/frames.h"
+#include "engine/time/timers.h"
+#include "lib/config/app.h"
+#include "lib/system/screen.h"
+
+namespace ruxi {
+
+namespace {
+
+long residentKilobytes() {
+    std::ifstream pages("/proc/self/statm");
+    long all = 0, resident = 0;
+    pages >> all >> resident;
+    return resident * (sysconf(_SC_PAGESIZE) / 1024);
+}
+
+std::string usage(int ticksASecond) {
+    char line[160];
+    std::snprintf(line, sizeof line, "system:%ldKB texture:%.3fMB objects:%d FPS:%d", residentKilobytes(),
+                  textureMemory() / 1048576.0, RefCounted::liveObjects(), ticksASecond);
+    return line;
+}
+
+}  // namespace
+
+void showMemoryUsageOnScreenTop() {
+    const Ref<Text> line = create<Text>({.text = usage(60),
+                                         .x = screen().CX - 50,
+                                         .y = screen().T + 35,
+                                         .size = 40,
+                                         .colour = Colour::fromHex("ff0000aa")});
+    line->alpha = 0.8;
+    enterFrame().add([line, ticks = 0, since = wallTimeMs()](const FrameEvent&) mutable {
+        stage().bringToFront(line);
+        ++ticks;
+        if (wallTimeMs() - since < 1000) return;
+        line->setText(usage(ticks));
+        ticks = 0;
+        since = wallTimeMs();
+    });
+}
+
+void logOnScreen(const std::string& text) {
+    if (!app().config.debug) return;
+    static Ref<Text> line;
+    static Ref<Timer> hiding;
+    if (hiding) hiding->cancel();
+    if (!line || line->isRemoved())
+        line = create<Text>({.x = screen().CX, .size = 50, .colour = {1, 0, 1, 1}});
+    line->setText(text);
+    line->y = screen().T + line->height() / 2 + 90;
+    line->isVisible = true;
+    stage().bringToFront(line);
+    hiding = timers().start(4000, [line = line] { line->isVisible = false; });
+}
+
+}  // namespace ruxi

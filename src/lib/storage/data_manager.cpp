@@ -1,0 +1,148 @@
+#include "lib/storage/data_manager.h"
+
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <random>
+
+#include "engine/base/error.h"
+#include "engine/files/file.h"
+#include "lib/config/app.h"
+
+namespace ruxi {
+
+namespace {
+
+const char* const keyFile = "saved-data.key";
+
+void note(const std::string& name, const char* operation) {
+    app().config.errorMsg = name + "--> Data:" + operation;
+}
+
+bool isForCipher(const std::string& name, Folder folder) {
+    return folder == Folder::documents && name.find('/') == std::string::npos;
+}
+
+// No values to keep: a missing file says the same.
+bool isNothing(const Json& value) {
+    return value.is_null() || value == false;
+}
+
+// Nothing when it could not be kept: what is enciphered under a lost key is lost too.
+std::optional<std::string> makeKey() {
+    std::random_device chance;  // random() may be seeded by the command line
+    std::string key;
+    for (int i = 0; i < 8; ++i) {
+        char digits[9];
+        std::snprintf(digits, sizeof digits, "%08x", chance());
+        key += digits;
+    }
+    const mode_t usual = umask(0077);  // for the user's eyes only, from the first moment
+    const bool isKept = saveFile(keyFile, key);
+    umask(usual);
+    return isKept ? std::optional(key) : std::nullopt;
+}
+
+}  // namespace
+
+// The file that holds a name's value now.
+struct DataManager::File {
+    std::string name;
+    Folder folder;
+    bool isEnciphered;
+
+    static File of(const std::string& name, Folder folder) {
+        const bool isEnciphered = isForCipher(name, folder) && fileExists(name + "_c");
+        return {isEnciphered ? name + "_c" : name, folder, isEnciphered};
+    }
+    bool exists() const { return fileExists(name, folder); }
+};
+
+void DataManager::open(const std::string& key) {
+    ciphers_.clear();
+    if (!key.empty()) ciphers_.emplace_back(key);
+    // What was saved before the settings had a key stays readable.
+    std::optional<std::string> own = readFile(keyFile);
+    // One that is there but cannot be read now must not be replaced.
+    const bool isMissing = own ? own->empty() : !fileExists(keyFile);
+    if (isMissing) own = key.empty() ? makeKey() : std::nullopt;
+    if (own) ciphers_.emplace_back(*own);
+    if (ciphers_.empty()) reportError("there is no key for saved data: nothing can be saved");
+}
+
+bool DataManager::save(const std::string& name, const Json& value, Folder folder) {
+    return prepareSave(name, value, folder)();
+}
+
+std::function<bool()> DataManager::prepareSave(const std::string& name, const Json& value, Folder folder) {
+    note(name, "save");
+    const auto refuse = [] { return false; };
+    if (isNothing(value)) return refuse;
+    std::string text = encodeJson(value);
+    if (!isForCipher(name, folder))
+        return [name, folder, text = std::move(text)] { return saveFile(name, text, folder); };
+    if (ciphers_.empty()) return refuse;
+    return [name, bytes = ciphers_.front().encipher(text)] {
+        if (!saveFile(name + "_c", bytes)) return false;
+        deleteFile(name);  // its plain form, from another time
+        return true;
+    };
+}
+
+std::optional<Json> DataManager::loadJson(const std::string& name, Folder folder) {
+    note(name, "load");
+    const File file = File::of(name, folder);
+    if (!file.exists()) return std::nullopt;
+    if (std::optional<Json> value = read(file)) return value;
+    const bool lacksKey = file.isEnciphered && ciphers_.empty();
+    return folder == Folder::resource || lacksKey ? std::nullopt : rescue(file);
+}
+
+Json DataManager::load(const std::string& name, const Json& initial, Folder folder) {
+    if (existsCompatibly(name, folder)) return loadJson(name, folder).value_or(initial);
+    save(name, initial, folder);
+    return initial;
+}
+
+std::optional<Json> DataManager::read(const File& file) const {
+    const std::optional<std::string> bytes = readFile(file.name, file.folder);
+    if (!bytes) return std::nullopt;
+    if (!file.isEnciphered) return jsonDecode(*bytes);
+    for (const Cipher& cipher : ciphers_)
+        if (const std::optional<std::string> text = cipher.decipher(*bytes)) return jsonDecode(*text);
+    return std::nullopt;
+}
+
+// A save that was broken off may have left a whole value beside a damaged file.
+std::optional<Json> DataManager::rescue(const File& file) const {
+    std::string aside = file.name + ".bad";
+    for (int i = 2; fileExists(aside, file.folder); ++i) aside = file.name + ".bad" + std::to_string(i);
+    const bool isAside = renameFile(file.name, aside, file.folder);
+    reportError("damaged file " + file.name + (isAside ? " is kept as " + aside : " cannot be set aside"));
+
+    File twin = file;
+    twin.name += "@tmp";
+    std::optional<Json> value = twin.exists() ? read(twin) : std::nullopt;
+    if (value) renameFile(twin.name, file.name, file.folder);
+    return value;
+}
+
+bool DataManager::existsCompatibly(const std::string& name, Folder folder) const {
+    return File::of(name, folder).exists();
+}
+
+bool DataManager::deleteCompatibly(const std::string& name, Folder folder) {
+    if (!deleteFile(File::of(name, folder).name, folder)) return false;
+    // A save that was broken off may have left the plain form, which must not come back.
+    return !existsCompatibly(name, folder) || deleteCompatibly(name, folder);
+}
+
+std::optional<Json> DataManager::jsonDecode(std::string_view text) const {
+    JsonResult result = decodeJson(text);
+    if (result && !isNothing(*result.value)) return std::move(result.value);
+    app().config.errorMsg +=
+        " decode failed at " + std::to_string(result.end) + " of " + std::to_string(text.size()) + " bytes";
+    return std::nullopt;
+}
+
+}  // namespace ruxi

@@ -1,0 +1,37 @@
+#include "lib/storage/deferred_deletions.h"
+
+#include <algorithm>
+
+#include "engine/files/listing.h"
+#include "lib/storage/data_manager.h"
+#include "lib/system/logger.h"
+#include "lib/system/split.h"
+
+namespace ruxi {
+
+namespace {
+
+const char* const listName = "delete.data";
+
+bool mayDelete(const std::string& path) {
+    const std::vector<std::string> parts = splitText(path, '/');
+    return isSafeName(path) && parts.size() >= 2 && std::ranges::count(parts, ".") == 0;
+}
+
+}  // namespace
+
+void deleteDeferred() {
+    const Json listed = Data.load(listName, Json::array());
+    if (!listed.is_array() || listed.empty()) return;
+    Json rest = Json::array();
+    for (const Json& entry : listed) {
+        const std::string path = entry.is_string() ? entry.get<std::string>() : "";
+        if (!mayDelete(path))
+            Log.error("not deleted: " + entry.dump());
+        else if (!deleteTree(path))
+            rest.push_back(path);
+    }
+    Data.save(listName, rest);
+}
+
+}  // namespace ruxi

@@ -1,0 +1,14 @@
+#include "lib/system/path_info.h"
+
+#include <algorithm>
+
+namespace ruxi {
+
+PathInfo pathinfo(std::string_view path) {
+    const std::size_t start = path.rfind('/') + 1;  // 0 without a slash
+    const std::size_t dot = std::min(path.find('.', start), path.size());
+    return {std::string(path.substr(0, start)), std::string(path.substr(start)),
+            std::string(path.substr(start, dot - start)), std::string(path.substr(dot))};
+}
+
+}  // namespace ruxi
