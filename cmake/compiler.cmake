@@ -43,8 +43,9 @@ set(RUXI_OPTIMISE_fast "" CACHE STRING "Optimisation of the inner loops")
 set(RUXI_OPTIMISE_plain "" CACHE STRING "Optimisation of the rest of the program")
 set(RUXI_OPTIMISE_test -O0)
 
+# Not the JSON header: its templates would be instantiated again in every file.
 set(headers_fast <algorithm> <any> <array> <chrono> <cmath> <filesystem> <fstream> <functional> <map> <memory>
-  <optional> <random> <set> <span> <sstream> <string> <unordered_map> <variant> <vector> <nlohmann/json.hpp>)
+  <optional> <random> <set> <span> <sstream> <string> <unordered_map> <variant> <vector>)
 set(headers_plain ${headers_fast})
 set(headers_test ${headers_fast} <gtest/gtest.h>)
 foreach(way fast plain test)
