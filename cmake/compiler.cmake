@@ -9,7 +9,7 @@ option(RUXI_CHECK_ODR "The link fails when two classes have one name" OFF)
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-    CCACHE_INODECACHE=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
 find_program(MOLD mold)
@@ -53,6 +53,8 @@ foreach(way fast plain test)
   target_compile_options(ruxi_headers_${way} PRIVATE ${RUXI_OPTIMISE_${way}})
   target_link_libraries(ruxi_headers_${way} PRIVATE ruxi_flags)
   target_precompile_headers(ruxi_headers_${way} PRIVATE ${headers_${way}})
+  # No two precompiled files are alike, so the cache is told what this one stands for.
+  file(CONFIGURE OUTPUT CMakeFiles/ruxi_headers_${way}.dir/cmake_pch.hxx.gch.sum CONTENT "${headers_${way}}")
 endforeach()
 
 # ruxi_compile(target fast|plain|test)
