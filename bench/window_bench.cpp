@@ -1,119 +1,52 @@
-// The program in a real window of a virtual screen: how soon a movement shows,
-// what a still screen costs, and how long the start takes.
+// The program in a real window of a virtual screen: how long the start takes,
+// what resting and scribbling cost, and how soon a movement shows.
+//
+//     window_bench [OTHER_PROGRAM]
+//
+// With another build of the program, named here or in RUXI_BENCH_AGAINST, the two
+// take turns and are compared.
 
-#include <X11/Xlib.h>
-#include <X11/Xutil.h>
-#include <X11/extensions/XTest.h>
-#include <fcntl.h>
-#include <signal.h>
 #include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
-#include <cstdlib>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
-#include <string>
+#include <numbers>
 #include <thread>
-#include <vector>
 
 #include "measure.h"
+#include "window/virtual_screen.h"
 
 using namespace ruxi;
 
 namespace {
 
+namespace fs = std::filesystem;
+using Clock = std::chrono::steady_clock;
+
+constexpr int width = 768, height = 1024;
+constexpr int rounds = 3;
+constexpr int usualRate = 120, fastRate = 1000;  // reports of the mouse a second
+
 void sleepFor(int milliseconds) {
     std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
 }
 
-// A process that ends with its owner.
-class Process {
-  public:
-    Process(const std::vector<std::string>& command, int kept = -1) {
-        id_ = fork();
-        if (id_ != 0) return;
-        const int nothing = open("/dev/null", O_RDWR);
-        for (int stream : {0, 1, 2})
-            if (stream != kept) dup2(nothing, stream);
-        std::vector<char*> arguments;
-        for (const std::string& word : command) arguments.push_back(const_cast<char*>(word.c_str()));
-        arguments.push_back(nullptr);
-        execvp(arguments[0], arguments.data());
-        _exit(127);
-    }
-    ~Process() {
-        kill(id_, SIGTERM);
-        waitpid(id_, nullptr, 0);
-    }
-    // Counts for all its threads.
-    clockid_t processorClock() const {
-        clockid_t clock{};
-        clock_getcpuclockid(id_, &clock);
-        return clock;
-    }
-
-  private:
-    pid_t id_;
-};
-
-unsigned long pixel(Display* display, int x, int y) {
-    XImage* image = XGetImage(display, DefaultRootWindow(display), x, y, 1, 1, AllPlanes, ZPixmap);
-    const unsigned long colour = XGetPixel(image, 0, 0) & 0xffffff;
-    XDestroyImage(image);
-    return colour;
-}
-
-bool waitForChange(Display* display, int x, int y, unsigned long before, int most) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(most);
-    while (pixel(display, x, y) == before)
-        if (std::chrono::steady_clock::now() > end) return false;
-    return true;
-}
-
-// Draws on the canvas of the tour, and looks where the finger is.
-bool measureLatency(Display* display) {
-    std::vector<double> times;
-    int x = 100;
-    const int y = 860;
-    XTestFakeMotionEvent(display, 0, x, y, 0);
-    XTestFakeButtonEvent(display, 1, True, 0);
-    XSync(display, False);
-    for (int i = 0; i < 20; ++i) {
-        sleepFor(37 + i);  // at every moment between two ticks
-        x += 24;
-        const unsigned long before = pixel(display, x - 12, y);
-        bool isSeen = false;
-        const double time = milliseconds([&] {
-            XTestFakeMotionEvent(display, 0, x, y, 0);
-            XFlush(display);
-            isSeen = waitForChange(display, x - 12, y, before, 500);
-        });
-        if (isSeen) times.push_back(time);
-    }
-    XTestFakeButtonEvent(display, 1, False, 0);
-    XSync(display, False);
-    if (times.size() < 15) {
-        std::printf("the line does not follow the pointer\n");
-        return false;
-    }
-    report("movement to changed pixel", median(times), 12, "ms", "at most 1.00");
-    return true;
+fs::path homeFolder() {
+    return fs::temp_directory_path() / ("ruxi-window-bench-" + std::to_string(getpid()));
 }
 
 // As a child starts it, when files and shaders are warm.
-void measureStart(const std::string& program, const std::string& home) {
-    const std::string script = home + "/start.play";
+void measureStart(const std::string& program) {
+    const std::string home = homeFolder(), script = home + "/start.play";
+    fs::create_directories(home);
     std::ofstream(script) << "shot " << home << "/start.png\nquit\n";
     const std::string command = program + " --headless --size 768x1024 --home " + home + " --play " + script;
     double best = 1e9;
     for (int i = 0; i < 6; ++i) {
         rusage before, after;
         getrusage(RUSAGE_CHILDREN, &before);
-        if (std::system(command.c_str()) != 0) std::exit(1);
+        if (std::system(command.c_str()) != 0) throw std::runtime_error("the program does not start");
         getrusage(RUSAGE_CHILDREN, &after);
         const auto sum = [](const rusage& usage) {
             return (usage.ru_utime.tv_sec + usage.ru_stime.tv_sec) * 1000.0 +
@@ -124,42 +57,140 @@ void measureStart(const std::string& program, const std::string& home) {
     report("start to first picture, processor time", best, 250, "ms", "at most 1.00");
 }
 
+// The program with a fresh home, on one of its screens.
+class Session {
+  public:
+    Session(VirtualScreen& screen, const std::string& program, const std::string& scene) : screen_(screen) {
+        fs::remove_all(homeFolder());
+        std::vector<std::string> command{program,      "--size", "768x1024", "--home",
+                                         homeFolder(), "--seed", "1"};
+        if (!scene.empty()) command.insert(command.end(), {"--scene", scene});
+        process_.emplace(command);
+        for (int tries = 0; screen.pixels(width / 2, height / 2, 1, 1)[0] == 0; ++tries) {
+            if (tries == 400) throw std::runtime_error("no picture in the window of " + program);
+            sleepFor(50);
+        }
+        sleepFor(2500);  // until everything has popped in
+    }
+
+    // Per cent of one core, while nobody touches it.
+    double loadAtRest() {
+        return loadDuring([] { sleepFor(4000); });
+    }
+
+    // The same while the mouse scribbles loops over the paper, as quickly at any rate.
+    double loadScribbling(int rate) {
+        const auto moveTo = [this](double seconds) {
+            const double turn = 2 * std::numbers::pi * seconds;
+            screen_.movePointer(
+                static_cast<int>(384 + 150 * std::sin(turn * 0.3) + 110 * std::sin(turn * 2)),
+                static_cast<int>(480 + 150 * std::sin(turn * 0.2) + 110 * std::cos(turn * 2)));
+        };
+        moveTo(0);
+        screen_.setButton(true);
+        const double load = loadDuring([&] {
+            const Clock::time_point start = Clock::now();
+            for (int i = 1; i <= 3 * rate; ++i) {
+                std::this_thread::sleep_until(start + std::chrono::microseconds(1'000'000L * i / rate));
+                moveTo(static_cast<double>(i) / rate);
+            }
+        });
+        screen_.setButton(false);
+        return load;
+    }
+
+    // Milliseconds from a jump of the pointer to the changed pixel. Before and
+    // after each jump the mouse trembles, at its rate.
+    double latency(int rate, int y) {
+        std::vector<double> times;
+        int x = 80;
+        screen_.movePointer(x, y);
+        screen_.setButton(true);
+        for (int i = 0; i < 20; ++i) {
+            tremble(rate, x, y, 37 + i, [] { return false; });  // to every moment between two ticks
+            const auto look = [this, watched = x + 10, y] { return screen_.pixels(watched, y - 4, 1, 9); };
+            const std::vector<std::uint32_t> before = look();
+            x += 30;
+            const double time =
+                milliseconds([&] { tremble(rate, x, y, 500, [&] { return look() != before; }); });
+            if (time < 500) times.push_back(time);
+        }
+        screen_.setButton(false);
+        if (times.size() < 15) throw std::runtime_error("the line does not follow the pointer");
+        return median(times);
+    }
+
+  private:
+    double loadDuring(const std::function<void()>& work) {
+        const double before = processorTime(process_->processorClock());
+        const double passed = milliseconds(work);
+        return 100 * (processorTime(process_->processorClock()) - before) / passed;
+    }
+
+    // Reports two neighbouring places in turn, for whole periods, until it is done.
+    void tremble(int rate, int x, int y, int mostMilliseconds, const std::function<bool()>& isDone) {
+        Clock::time_point next = Clock::now();
+        for (int i = 0; i < mostMilliseconds * rate / 1000; ++i) {
+            screen_.movePointer(x, y + i % 2);
+            next += std::chrono::microseconds(1'000'000 / rate);
+            for (; Clock::now() < next; std::this_thread::sleep_for(std::chrono::microseconds(100)))
+                if (isDone()) return;
+        }
+    }
+
+    VirtualScreen& screen_;
+    std::optional<Process> process_;
+};
+
+// One value for each round.
+struct Figures {
+    std::vector<double> home, usualLoad, fastLoad, usualLatency, fastLatency;
+
+    void addRound(VirtualScreen& screen, const std::string& program) {
+        home.push_back(Session(screen, program, "").loadAtRest());
+        fastLoad.push_back(Session(screen, program, "tutorial_draw").loadScribbling(fastRate));
+        Session drawing(screen, program, "tutorial_draw");
+        usualLoad.push_back(drawing.loadScribbling(usualRate));
+        usualLatency.push_back(drawing.latency(usualRate, 790));
+        fastLatency.push_back(drawing.latency(fastRate, 175));
+    }
+};
+
+void measure(const std::string& program, const std::string& other) {
+    measureStart(program);
+    VirtualScreen screen(width, height);
+    report("still screen, of one core", Session(screen, program, "tour").loadAtRest(), 2, "%",
+           "at most 1.00");
+    Figures own, others;
+    for (int i = 0; i < rounds; ++i) {
+        own.addRound(screen, program);
+        if (!other.empty()) others.addRound(screen, other);
+    }
+    report("movement to changed pixel", median(own.usualLatency), 12, "ms", "at most 1.00");
+    report("scribbling, 1000 reports a second against 120", median(own.fastLoad), median(own.usualLoad), "%",
+           "at most 1.30");
+    if (other.empty()) return report("home at rest, of one core", median(own.home), 100, "%");
+    report("home at rest, against the other", median(own.home), median(others.home), "%");
+    report("scribbling at 120, against the other", median(own.usualLoad), median(others.usualLoad), "%");
+    report("scribbling at 1000, against the other", median(own.fastLoad), median(others.fastLoad), "%");
+    report("movement to pixel at 120, against the other", median(own.usualLatency),
+           median(others.usualLatency), "ms");
+    report("movement to pixel at 1000, against the other", median(own.fastLatency),
+           median(others.fastLatency), "ms");
+}
+
 }  // namespace
 
-int main() {
-    const std::string home =
-        std::filesystem::temp_directory_path() / ("ruxi-window-bench-" + std::to_string(getpid()));
-    std::filesystem::create_directories(home);
-    const std::string program =
-        std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "ruxi-pintamo";
-    measureStart(program, home);
-
-    const std::string screen = ":" + std::to_string(90 + getpid() % 900);
-    setenv("DISPLAY", screen.c_str(), 1);
-    const Process server({"Xvfb", screen, "-screen", "0", "768x1024x24", "-nolisten", "tcp"});
-    Display* display = nullptr;
-    for (int i = 0; i < 100 && !display; ++i) {
-        sleepFor(50);
-        display = XOpenDisplay(screen.c_str());
+int main(int count, char** arguments) {
+    const char* other = count > 1 ? arguments[1] : std::getenv("RUXI_BENCH_AGAINST");
+    int status = 0;
+    try {
+        measure(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "ruxi-pintamo",
+                other ? other : "");
+    } catch (const std::exception& error) {
+        std::printf("%s\n", error.what());
+        status = 1;
     }
-    if (!display) {
-        std::printf("no virtual screen\n");
-        return 1;
-    }
-    {
-        const Process app({program, "--size", "768x1024", "--scene", "tour", "--home", home});
-        if (!waitForChange(display, 384, 512, pixel(display, 384, 512), 10000)) {
-            std::printf("no picture in the window\n");
-            return 1;
-        }
-        sleepFor(1000);
-        if (!measureLatency(display)) return 1;  // the window goes with its process
-        sleepFor(500);
-        const double before = processorTime(app.processorClock());
-        sleepFor(5000);
-        const double used = processorTime(app.processorClock()) - before;
-        report("still screen, of one core", used / 50, 2, "%", "at most 1.00");
-    }
-    XCloseDisplay(display);
-    std::filesystem::remove_all(home);
+    fs::remove_all(homeFolder());
+    return status;
 }

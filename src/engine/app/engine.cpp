@@ -132,9 +132,12 @@ void Engine::advance(double milliseconds) {
 }
 
 Pixels Engine::picture() {
+    const std::optional<Window>& window = parts_->window;
+    const int width = window ? window->pixelWidth() : parts_->pixelWidth;
+    const int height = window ? window->pixelHeight() : parts_->pixelHeight;
     DrawList list;
-    listScreen(list, parts_->pixelWidth, parts_->pixelHeight);
-    return renderPixels(list, parts_->pixelWidth, parts_->pixelHeight);
+    listScreen(list, width, height);
+    return renderPixels(list, width, height);
 }
 
 int Engine::play(std::istream& lines) {
@@ -191,10 +194,9 @@ void Engine::drawIfChanged() {
     if (window.isMinimised() || (isResting && !isDamaged)) return;
     guarded([&] {
         listScreen(parts_->screen.next(), window.pixelWidth(), window.pixelHeight());
-        const bool isNew = parts_->screen.paint(window.pixelWidth(), window.pixelHeight());
-        if (!isDamaged && !isNew) return;
-        parts_->screen.copyToWindow();
-        window.present();
+        const auto changed = parts_->screen.paint(window.pixelWidth(), window.pixelHeight());
+        if (isDamaged || changed)
+            window.present(parts_->screen, isDamaged ? parts_->screen.whole() : *changed);
     });
     parts_->seenCallbacks = detail::callbackCount;  // drawing changes nothing
 }

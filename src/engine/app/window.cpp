@@ -7,12 +7,15 @@
 #include <cmath>
 #include <cstdlib>
 #include <string>
+#include <thread>
 #include <utility>
+#include <vector>
 
 #include "engine/base/error.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
 #include "engine/draw/graphics.h"
+#include "engine/draw/screen_picture.h"
 #include "engine/input/keys.h"
 #include "engine/input/touches.h"
 #include "engine/time/clock.h"
@@ -21,7 +24,12 @@ namespace ruxi {
 
 namespace {
 
+using SteadyClock = std::chrono::steady_clock;
+
 constexpr long mouseFinger = -1;
+// Just under the period of an ordinary mouse or touch screen (125 reports a
+// second), so that those never wait.
+constexpr std::chrono::microseconds bunchTime{7500};
 
 // In the shape of the design area, with room for the window's frame.
 SDL_Point largestSize() {
@@ -29,6 +37,10 @@ SDL_Point largestSize() {
     SDL_GetDisplayUsableBounds(0, &area);
     const int height = std::min(area.h - 48, area.w * 4 / 3);
     return {height * 3 / 4, height};
+}
+
+bool isMovement(const SDL_Event& event) {
+    return event.type == SDL_MOUSEMOTION || event.type == SDL_FINGERMOTION;
 }
 
 std::string keyName(const SDL_Keysym& key) {
@@ -60,6 +72,10 @@ Window::Window(int width, int height) {
     // Drawing comes right after the touch that asked for it and never waits for
     // the screen: tearing is rarer than a child that feels a lag.
     SDL_GL_SetSwapInterval(0);
+    // Without a graphics card a swap copies every pixel twice. The window's surface takes
+    // single parts, as long as the library doesn't build it on OpenGL in turn.
+    SDL_SetHintWithPriority(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0", SDL_HINT_OVERRIDE);
+    presentsParts_ = isDrawnInSoftware();
     measure();
 }
 
@@ -77,8 +93,24 @@ void Window::measure() {
     isDamaged_ = true;
 }
 
-void Window::present() {
+void Window::present(ScreenPicture& picture, const PixelBox& changed) {
+    presentsParts_ = presentsParts_ && presentPart(picture, changed);
+    if (presentsParts_) return;
+    picture.copyToWindow();
     SDL_GL_SwapWindow(window_);
+}
+
+// Returns false where the window has no surface that fits the picture, as under Wayland.
+bool Window::presentPart(ScreenPicture& picture, const PixelBox& part) {
+    SDL_Surface* surface = SDL_GetWindowSurface(window_);
+    if (!surface || surface->w != picture.whole().width() || surface->h != picture.whole().height())
+        return false;
+    const SDL_Rect rect{part.left, part.top, part.width(), part.height()};
+    const int offset = rect.y * surface->pitch + rect.x * surface->format->BytesPerPixel;
+    return SDL_ConvertPixels(rect.w, rect.h, SDL_PIXELFORMAT_RGBA32, picture.read(part).data(), 4 * rect.w,
+                             surface->format->format, static_cast<char*>(surface->pixels) + offset,
+                             surface->pitch) == 0 &&
+           SDL_UpdateWindowSurfaceRects(window_, &rect, 1) == 0;
 }
 
 bool Window::takeDamage() {
@@ -86,44 +118,64 @@ bool Window::takeDamage() {
 }
 
 void Window::serve(double milliseconds) {
-    SDL_Event event;
-    if (!SDL_WaitEventTimeout(&event, static_cast<int>(std::ceil(std::max(0.0, milliseconds))))) return;
-    do deliver(event);
-    while (SDL_PollEvent(&event));
+    const auto end = SteadyClock::now() + std::chrono::microseconds(std::lround(milliseconds * 1000));
+    if (nextBunch_) {
+        // Asleep, not listening: waking up for each of 1000 reports a second costs by itself.
+        std::this_thread::sleep_until(std::min(*nextBunch_, end));
+        if (SteadyClock::now() < *nextBunch_ || deliverQueued(lastDelivery_)) return;
+    }
+    const auto rest = std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now());
+    if (SDL_WaitEventTimeout(nullptr, std::max(0, static_cast<int>(rest.count()))))
+        deliverQueued(momentTime());
+}
+
+// Returns whether there were any. The library doesn't know when an event happened: they are
+// spread evenly over the time that they waited, so that speeds worked out from them stay right.
+bool Window::deliverQueued(double since) {
+    std::vector<SDL_Event> events;
+    for (SDL_Event event; SDL_PollEvent(&event);) events.push_back(event);
+    lastDelivery_ = momentTime();
+    nextBunch_.reset();
+    if (std::ranges::any_of(events, isMovement)) nextBunch_ = SteadyClock::now() + bunchTime;
+    const auto count = static_cast<double>(events.size());
+    double delivered = 0;
+    for (const SDL_Event& event : events)
+        deliver(event, std::lerp(since, lastDelivery_, ++delivered / count));
+    return !events.empty();
 }
 
 Vec2 Window::toContent(double xPixels, double yPixels) const {
     return viewport().toWindow(pixelWidth_, pixelHeight_).inverse().apply(Vec2{xPixels, yPixels});
 }
 
-void Window::deliver(const SDL_Event& event) {
-    const double now = momentTime();
+void Window::deliver(const SDL_Event& event, double time) {
     const auto finger = [&] { return static_cast<long>(event.tfinger.fingerId); };
     const auto fingerPlace = [&] {
         return toContent(event.tfinger.x * pixelWidth_, event.tfinger.y * pixelHeight_);
     };
     switch (event.type) {
         case SDL_FINGERDOWN:
-            touches().press(finger(), fingerPlace(), now);
+            touches().press(finger(), fingerPlace(), time);
             break;
         case SDL_FINGERMOTION:
-            touches().move(finger(), fingerPlace(), now);
+            touches().move(finger(), fingerPlace(), time);
             break;
         case SDL_FINGERUP:
-            touches().release(finger(), fingerPlace(), now);
+            touches().release(finger(), fingerPlace(), time);
             break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT)
                 touches().press(mouseFinger, toContent(event.button.x * density_, event.button.y * density_),
-                                now);
+                                time);
             break;
         case SDL_MOUSEMOTION:
-            touches().move(mouseFinger, toContent(event.motion.x * density_, event.motion.y * density_), now);
+            touches().move(mouseFinger, toContent(event.motion.x * density_, event.motion.y * density_),
+                           time);
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT)
                 touches().release(mouseFinger,
-                                  toContent(event.button.x * density_, event.button.y * density_), now);
+                                  toContent(event.button.x * density_, event.button.y * density_), time);
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
@@ -149,6 +201,7 @@ void Window::deliver(const SDL_Event& event) {
                     systemEvents().emit(SystemEvent::applicationSuspend);
                     break;
                 case SDL_WINDOWEVENT_RESTORED:
+                    isDamaged_ = true;
                     if (!std::exchange(isMinimised_, false)) break;
                     systemEvents().emit(SystemEvent::applicationResume);
                     break;

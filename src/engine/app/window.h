@@ -1,11 +1,17 @@
 #pragma once
 
+#include <chrono>
+#include <optional>
+
 #include "engine/base/geometry.h"
 
 struct SDL_Window;
 union SDL_Event;
 
 namespace ruxi {
+
+class ScreenPicture;
+struct PixelBox;
 
 // The window on a person's screen, and the fingers, mouse and keys that come
 // through it.
@@ -16,10 +22,12 @@ class Window {
     Window(int width, int height);
     ~Window();
 
-    // Waits for an event, for so many ms at most, and delivers all that came.
+    // Waits for an event, for so many ms at most, and delivers all that came. Movements
+    // that follow one another faster than a screen can show them are delivered in
+    // bunches, all of them, so that one picture serves a bunch.
     void serve(double milliseconds);
-    // Shows what was drawn.
-    void present();
+    // Shows the picture, which differs from the last one in this part only.
+    void present(ScreenPicture& picture, const PixelBox& changed);
 
     int pixelWidth() const { return pixelWidth_; }
     int pixelHeight() const { return pixelHeight_; }
@@ -29,7 +37,9 @@ class Window {
     bool takeDamage();
 
   private:
-    void deliver(const SDL_Event& event);
+    bool deliverQueued(double since);
+    void deliver(const SDL_Event& event, double time);
+    bool presentPart(ScreenPicture& picture, const PixelBox& part);
     void measure();
     Vec2 toContent(double xPixels, double yPixels) const;
 
@@ -37,6 +47,9 @@ class Window {
     int pixelWidth_ = 0, pixelHeight_ = 0;
     double density_ = 1;  // pixels per unit of the mouse
     bool isMinimised_ = false, isClosed_ = false, isDamaged_ = true;
+    bool presentsParts_ = false;
+    std::optional<std::chrono::steady_clock::time_point> nextBunch_;  // events wait until then
+    double lastDelivery_ = 0;                                         // on the engine's clock
 };
 
 }  // namespace ruxi

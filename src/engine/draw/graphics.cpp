@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include <string>
+#include <string_view>
 
 #include "engine/base/error.h"
 
@@ -56,6 +57,12 @@ bool openGraphics(SDL_Window* window) {
 
 void needGraphics() {
     if (!context) openOffscreen();
+}
+
+bool isDrawnInSoftware() {
+    needGraphics();
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
 }
 
 void closeGraphics() {

@@ -12,6 +12,8 @@ bool openGraphics(SDL_Window* window);
 // Makes sure that drawing works. Where there is no window it happens off the
 // screen, opened by the first call: who looks at no picture never pays for it.
 void needGraphics();
+// Whether the processor does the drawing, for want of a graphics card.
+bool isDrawnInSoftware();
 // Before the window goes. What textures held is gone too.
 void closeGraphics();
 // Counts the times it was opened; 0 while it is closed. What was made in another

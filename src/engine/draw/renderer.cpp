@@ -11,6 +11,7 @@
 #include "engine/draw/effect_table.h"
 #include "engine/draw/gl_texture.h"
 #include "engine/draw/graphics.h"
+#include "engine/draw/pixel_box.h"
 #include "engine/draw/texture_part.h"
 #include "engine/time/clock.h"
 
@@ -138,27 +139,13 @@ std::string sourceOf(const EffectDefinition& effect) {
     return source + "void main() { result = colourAt(at.x, at.y) * tint; }\n";
 }
 
-// A box of whole pixels of the list.
-struct PixelBox {
-    int left = 0, top = 0, right = 0, bottom = 0;
-
-    // As much of a box as lies in this one, on whole pixels.
-    PixelBox part(const Bounds& box) const {
-        const auto pixel = [](double place, int least, int most) {
-            return static_cast<int>(std::clamp<double>(place, least, most));
-        };
-        return {pixel(std::floor(box.xMin), left, right), pixel(std::floor(box.yMin), top, bottom),
-                pixel(std::ceil(box.xMax), left, right), pixel(std::ceil(box.yMax), top, bottom)};
-    }
-};
-
 struct View {
     unsigned framebuffer = 0;
     PixelBox target;   // what its pixels stand for
     PixelBox painted;  // the part that is painted
 
-    int width() const { return target.right - target.left; }
-    int height() const { return target.bottom - target.top; }
+    int width() const { return target.width(); }
+    int height() const { return target.height(); }
 };
 
 class Renderer {
@@ -290,8 +277,7 @@ void Renderer::enter(const View& view) {
     glBindFramebuffer(GL_FRAMEBUFFER, view.framebuffer);
     glViewport(0, 0, view.width(), view.height());
     const PixelBox &all = view.target, &painted = view.painted;
-    glScissor(painted.left - all.left, painted.top - all.top, painted.right - painted.left,
-              painted.bottom - painted.top);
+    glScissor(painted.left - all.left, painted.top - all.top, painted.width(), painted.height());
 }
 
 void Renderer::openLayer(const Batch& batch) {

@@ -10,15 +10,16 @@
 
 namespace ruxi {
 
-bool ScreenPicture::paint(int width, int height) {
+std::optional<PixelBox> ScreenPicture::paint(int width, int height) {
     const bool isOther = picture_.width() != width || picture_.height() != height;
     if (isOther) picture_ = GlTexture(width, height);
     const Bounds all{0, 0, static_cast<double>(width), static_cast<double>(height)};
     const std::optional<Bounds> changed = isOther ? all : changedArea(shown_, next_);
-    if (!changed) return false;
+    if (!changed) return std::nullopt;
     render(next_, {.framebuffer = picture_.framebuffer(), .width = width, .height = height, .part = changed});
     std::swap(shown_, next_);
-    return true;
+    const PixelBox part = whole().part(*changed);
+    return part.isEmpty() ? std::nullopt : std::optional(part);
 }
 
 void ScreenPicture::copyToWindow() {
@@ -27,6 +28,14 @@ void ScreenPicture::copyToWindow() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     // The window's first row of pixels is its lowest.
     glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+std::span<const std::uint8_t> ScreenPicture::read(const PixelBox& part) {
+    const std::size_t bytes = std::size_t{4} * part.width() * part.height();
+    if (rgba_.size() < bytes) rgba_.resize(bytes);
+    glBindFramebuffer(GL_FRAMEBUFFER, picture_.framebuffer());
+    glReadPixels(part.left, part.top, part.width(), part.height(), GL_RGBA, GL_UNSIGNED_BYTE, rgba_.data());
+    return {rgba_.data(), bytes};
 }
 
 }  // namespace ruxi

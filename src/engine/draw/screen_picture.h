@@ -1,7 +1,13 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
 #include "engine/draw/draw_list.h"
 #include "engine/draw/gl_texture.h"
+#include "engine/draw/pixel_box.h"
 
 namespace ruxi {
 
@@ -12,16 +18,22 @@ class ScreenPicture {
   public:
     // The list of the next picture.
     DrawList& next() { return next_; }
-    // Paints the next picture. False when it is the one that is shown.
-    bool paint(int width, int height);
+    // Paints the next picture. Returns the pixels that changed; nothing when it is
+    // the one that is shown.
+    std::optional<PixelBox> paint(int width, int height);
     // An effect in the picture moves by itself.
     bool isMoving() const { return shown_.readsTime; }
-    // Hands the picture to the window.
+    PixelBox whole() const { return {0, 0, picture_.width(), picture_.height()}; }
+
+    // Copies all of the picture into the window's back buffer.
     void copyToWindow();
+    // Returns a part as RGBA, the top row first, valid until the next call.
+    std::span<const std::uint8_t> read(const PixelBox& part);
 
   private:
     DrawList shown_, next_;
     GlTexture picture_;
+    std::vector<std::uint8_t> rgba_;
 };
 
 }  // namespace ruxi

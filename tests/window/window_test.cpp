@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+#include <thread>
+#include <vector>
+
+#include "engine/app/engine.h"
+#include "engine/display/group.h"
+#include "engine/display/shape.h"
+#include "engine/input/touches.h"
+#include "engine/time/frames.h"
+// Last: the X headers define macros with common names.
+#include "window/virtual_screen.h"
+
+namespace ruxi {
+namespace {
+
+constexpr int width = 300, height = 400;
+constexpr int patience = 600;  // ticks; a busy machine may take its time
+
+// The engine in a real window, which fills a virtual screen at first.
+class RealWindow : public testing::Test {
+  protected:
+    static void SetUpTestSuite() { screen.emplace(width, height); }
+    static void TearDownTestSuite() { screen.reset(); }
+
+    static XID window() {
+        XID root = 0, parent = 0, *children = nullptr;
+        unsigned count = 0;
+        XQueryTree(screen->display(), DefaultRootWindow(screen->display()), &root, &parent, &children,
+                   &count);
+        const XID top = children[count - 1];
+        XFree(children);
+        return top;
+    }
+
+    bool showsThePicture() {
+        XWindowAttributes actual;
+        XGetWindowAttributes(screen->display(), window(), &actual);
+        const Pixels picture = engine_.picture();
+        if (actual.width != picture.width || actual.height != picture.height) return false;
+        const std::vector<std::uint32_t> shown = screen->pixels(0, 0, picture.width, picture.height);
+        for (std::size_t i = 0; i < shown.size(); ++i) {
+            const auto channel = [&](int index) {
+                return std::uint32_t{std::uint8_t(picture.rgba[4 * i + index])};
+            };
+            if (shown[i] != (channel(0) << 16 | channel(1) << 8 | channel(2))) return false;
+        }
+        return true;
+    }
+
+    static inline std::optional<VirtualScreen> screen;
+    Engine engine_{{.width = width, .height = height, .home = testing::TempDir()}};
+};
+
+TEST_F(RealWindow, showsThePictureWhateverHappens) {
+    setBackground({0.9, 0.8, 0.6, 1});
+    const Ref<Circle> ball = create<Circle>(400.0, 500.0, 150.0);
+    ball->tint = {1, 0.2, 0, 0.7};
+    Display* display = screen->display();
+    const auto cover = [&] {
+        const XID other =
+            XCreateSimpleWindow(display, DefaultRootWindow(display), 150, 200, 90, 90, 0, 0, 0xff);
+        XMapWindow(display, other);
+        XDestroyWindow(display, other);
+    };
+    const auto minimiseAndRestore = [&] {
+        const XID own = window();
+        XUnmapWindow(display, own);
+        XMapWindow(display, own);
+    };
+    const std::vector<std::pair<const char*, std::function<void()>>> steps = {
+        {"the start", [] {}},
+        {"a movement", [&] { ball->translate(33, -71); }},
+        {"a movement over the corner", [&] { ball->translate(1100, 1600); }},
+        {"another window on top", cover},
+        {"minimising", minimiseAndRestore},
+        {"shrinking", [&] { XResizeWindow(display, window(), 251, 203); }},
+        {"a movement in the small window", [&] { ball->translate(-500, -900); }},
+        {"growing", [&] { XResizeWindow(display, window(), 290, 399); }},
+        {"a removal", [&] { ball->removeSelf(); }},
+    };
+    std::size_t step = 0;
+    int waited = 0;
+    enterFrame().add([&](const FrameEvent&) {
+        if (waited++ == 0) {
+            steps[step].second();
+            XSync(display, False);
+        } else if (showsThePicture()) {
+            waited = 0;
+            if (++step == steps.size()) engine_.exit();
+        } else if (waited == patience) {
+            ADD_FAILURE() << "the window is wrong after " << steps[step].first;
+            engine_.exit();
+        }
+    });
+    engine_.run();
+    EXPECT_EQ(step, steps.size());
+}
+
+TEST_F(RealWindow, aFastMouseLosesNoPoint) {
+    constexpr int moves = 200;
+    std::vector<TouchEvent> events;
+    touches().unhandled().add([&](TouchEvent& event) {
+        events.push_back(event);
+        if (event.phase == TouchPhase::ended) engine_.exit();
+        return true;
+    });
+    const auto drag = [] {
+        screen->movePointer(10, 50);
+        screen->setButton(true);
+        for (int i = 1; i <= moves; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            screen->movePointer(10 + i, 50);
+        }
+        screen->setButton(false);
+    };
+    std::jthread hand;
+    int ticks = 0;
+    enterFrame().add([&](const FrameEvent&) {
+        // Not at once: a click that comes with the keyboard focus is no press.
+        if (++ticks == 20) hand = std::jthread(drag);
+        if (ticks == patience) engine_.exit();
+    });
+    engine_.run();
+
+    ASSERT_EQ(events.size(), moves + 2);
+    for (int i = 0; i <= moves; ++i) EXPECT_NEAR(events[i].x, (10 + i) * 1536.0 / width, 1e-6);
+    EXPECT_TRUE(std::ranges::is_sorted(events, {}, &TouchEvent::time));
+}
+
+}  // namespace
+}  // namespace ruxi
