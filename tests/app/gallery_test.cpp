@@ -18,6 +18,7 @@
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/start/start.h"
+#include "lib/storage/crypto.h"
 #include "test_run.h"
 
 namespace ruxi {
@@ -100,14 +101,13 @@ TEST_F(GalleryTest, KeepsADrawingWhenTheListCannotBeSaved) {
     keepDrawing("a", line(red));
     start();
     play("tap \"gallery\"\nwait 1500ms\ntap \"bin\"\nwait 300ms");
-    const fs::path list = home / "documents" / "saved.data_c";
-    fs::remove(list);
-    fs::create_directories(list / "in the way");
+    fs::create_directories(home / "documents" / "saved.data_c@tmp" / "in the way");
     play("tap \"drawing 1/bin\"\nwait 500ms\nexpect \"drawing 1\"");
     EXPECT_TRUE(names("delete.data").empty());
 }
 
 TEST_F(GalleryTest, ADamagedListTakesNoDrawingAway) {
+    expectUnhandledErrors();
     // By name they would come in another order.
     for (const char* name : {"c", "thrown away", "b", "a"}) {
         keepDrawing(name, line(red));
@@ -115,7 +115,7 @@ TEST_F(GalleryTest, ADamagedListTakesNoDrawingAway) {
         fs::last_write_time(home / "documents/data" / name / "draw.pack",
                             fs::file_time_type::clock::now() - age);
     }
-    writeFile("data/b/check.sign", "");  // finished
+    writeFile("data/b/check.sign", *calculateMD5("data/b/draw.pack"));  // finished
     Data.save("delete.data", Json{"data/thrown away"});
     for (const char* damage : {"", "no list at all"}) {
         writeFile("saved.data_c", damage);

@@ -4,9 +4,11 @@
 
 #include "app/drawings/open_drawing.h"
 #include "engine/display/image.h"
+#include "engine/draw/capture.h"
 #include "engine/files/file.h"
 #include "lib/system/screen.h"
 #include "strokes/drawing/drawing_page.h"
+#include "strokes/records/drawing_info.h"
 
 namespace ruxi {
 

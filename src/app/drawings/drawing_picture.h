@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/drawings/drawing_saver.h"
+#include "app/drawings/saved_drawings.h"
 #include "engine/draw/canvas_texture.h"
 
 namespace ruxi {

@@ -1,23 +1,14 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
-#include "engine/draw/capture.h"
+#include "app/drawings/document_writer.h"
 #include "strokes/records/drawing_info.h"
 
 namespace ruxi {
-
-// A saved drawing, as its entry in the list of saved drawings tells.
-struct SavedDrawing {
-    std::string dataDir;  // "data/", its name and "/"; empty: there is none
-    std::string type;     // "temp" while it has no pictures of its last strokes
-
-    // Whether it lies where drawings lie. Names may come from other devices.
-    bool isSafe() const;
-};
 
 // Keeps a drawing while it is made: the strokes that its packer() writes, and what lies
 // around them. Nobody waits for the disk meanwhile. A crash at any moment leaves a
@@ -28,12 +19,12 @@ class DrawingSaver {
     // A new drawing, or one that goes on. That one stays as it is until something is
     // changed; finished without a change it is saved as a copy.
     explicit DrawingSaver(SavedDrawing reopened = {});
-    ~DrawingSaver();  // once all is written
+    ~DrawingSaver();  // flushes
     DrawingSaver(const DrawingSaver&) = delete;
 
     const Ref<DrawDataPacker>& packer() const { return packer_; }
     // Begins with the strokes of the reopened drawing. So many bytes of them show in
-    // its pictures only (see DrawingInfo).
+    // its pictures only (see DrawingInfo). A damaged stroke file is kept as ".bad".
     void load(const std::string& stream, std::size_t picturedBytes);
     // The lesson that the drawing follows.
     void setCourse(const Json& course) { course_ = encodeJson(course); }
@@ -42,24 +33,29 @@ class DrawingSaver {
     void quickSave(const DrawingDocument& document);
     bool hasQuickSaved() const { return hasQuickSaved_; }
     std::function<void()> onFailure;  // of a quick save
+    // Tries a failed quick save again, and returns when nothing is left to write.
+    void flush();
 
-    // All of it, with pictures of the outline, of the colours, and a small one of both.
-    // Answers whether it is safe.
-    using Pictures = std::array<std::optional<Pixels>, 3>;
-    void save(const DrawingDocument& document, Pictures pictures, std::function<void(bool)> done);
+    // All of it, with these pictures, listed under the type of its `info`. `done` tells
+    // whether it is safe.
+    void save(const DrawingDocument& document, std::vector<DocumentFile> pictures,
+              std::function<void(bool)> done);
+    // A save has moved it to the head of the gallery. The copy of an unchanged drawing
+    // does not count: that one stays where it was.
+    bool hasMovedToNewest() const { return hasMovedToNewest_; }
 
   private:
-    std::string documentText(DrawingDocument document, std::size_t picturedBytes) const;
-    std::function<bool()> prepareEntry(const char* type) const;
+    const std::string& sourceDir() const { return reopenedDir_.empty() ? dataDir_ : reopenedDir_; }
+    bool keepDamagedStrokes();
     void writeChanges();
-    void doWork(std::function<bool()> work, std::function<void(bool)> done);
     void finishWork();
 
     Ref<DrawDataPacker> packer_ = packStream();
-    std::string reopened_;  // the folder to return to with the first change, or empty
-    std::string folder_;    // of the document
-    std::string course_;    // JSON, or empty
+    std::string dataDir_;      // where it is written
+    std::string reopenedDir_;  // the folder to return to with the first change, or empty
+    std::string course_;       // JSON, or empty
     std::size_t picturedBytes_ = 0;
+    bool hasDamagedStrokes_ = false;  // that are not set aside yet
 
     // What the folder holds already.
     struct Kept {
@@ -69,8 +65,9 @@ class DrawingSaver {
     };
     Kept kept_;
 
-    bool hasQuickSaved_ = false;
-    std::optional<DrawingDocument> waiting_;  // to be written after the work that is under way
+    std::optional<DrawingDocument> unsaved_;  // waits for the work under way, or its quick save failed
+    bool hasNewChanges_ = false;              // since the last quick save began
+    bool hasQuickSaved_ = false, hasMovedToNewest_ = false;
     bool isWorking_ = false, isLeaving_ = false;
 };
 

@@ -1,11 +1,19 @@
 #include "app/drawings/saved_drawings.h"
 
 #include <algorithm>
-#include <iterator>
+#include <future>
 #include <map>
+#include <memory>
+#include <set>
+#include <utility>
 
+#include "engine/base/error.h"
+#include "engine/base/random.h"
 #include "engine/files/file.h"
+#include "engine/files/file_work.h"
 #include "engine/files/listing.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/storage/crypto.h"
 #include "lib/storage/data_manager.h"
 
 namespace ruxi {
@@ -14,68 +22,210 @@ namespace {
 
 const char* const listName = "saved.data";
 const char* const deletedName = "delete.data";
+const char* const searchedVariable = "hasSearchedForDrawings";
+constexpr std::string_view drawingsFolder = "data/", downloadPrefix = "dw_";
 
-std::string textOf(const Json& entry, const char* key) {
-    return entry.is_object() && entry.contains(key) && entry[key].is_string() ? entry[key].get<std::string>()
-                                                                              : "";
+// The last write of the list that was handed to the file thread.
+std::shared_future<bool> pendingWrite;
+
+// --- Entries
+
+const Json& member(const Json& object, const char* key) {
+    static const Json none;
+    return object.is_object() && object.contains(key) ? object[key] : none;
 }
 
-std::string folderOf(const Json& entry) {
-    return "data/" + textOf(entry, "name");
+std::string textOf(const Json& object, const char* key) {
+    const Json& value = member(object, key);
+    return value.is_string() ? value.get<std::string>() : "";
 }
 
-Json loadList(const char* name) {
-    Json list = Data.loadJson(name).value_or(Json::array());
+std::string dataDirOf(const std::string& name) {
+    return std::string(drawingsFolder) + name + "/";
+}
+
+SavedDrawing readEntry(const Json& entry) {
+    const Json& id = member(entry, "id");
+    return {dataDirOf(textOf(entry, "name")), textOf(entry, "type"), member(entry, "uploaded") == true,
+            id.is_number() ? encodeJson(id) : textOf(entry, "id")};
+}
+
+std::vector<SavedDrawing> readEntries(const Json& list) {
+    std::vector<SavedDrawing> drawings;
+    for (auto entry = list.rbegin(); entry != list.rend(); ++entry)
+        if (SavedDrawing drawing = readEntry(*entry); drawing.isSafe())
+            drawings.push_back(std::move(drawing));
+    return drawings;
+}
+
+// Removes a drawing's entry from the list and returns it; an empty one if there is none.
+Json takeEntry(Json& list, const SavedDrawing& drawing) {
+    const auto isThis = [name = drawing.name()](const Json& entry) { return textOf(entry, "name") == name; };
+    const auto found = std::find_if(list.begin(), list.end(), isThis);
+    Json entry = found == list.end() ? Json::object() : *found;
+    list.erase(std::remove_if(list.begin(), list.end(), isThis), list.end());
+    return entry;
+}
+
+void putLast(Json& list, const SavedDrawing& drawing) {
+    Json entry = takeEntry(list, drawing);
+    const auto setOrErase = [&entry](const char* key, const std::string& text) {
+        if (text.empty())
+            entry.erase(key);
+        else
+            entry[key] = text;
+    };
+    entry["name"] = drawing.name();
+    entry["uploaded"] = drawing.uploaded;
+    if (readEntry(entry).id != drawing.id) setOrErase("id", drawing.id);  // a number stays a number
+    setOrErase("type", drawing.type);
+    list.push_back(std::move(entry));
+}
+
+// --- Folders without an entry
+
+// An "@" marks a folder in the middle of an exchange; other bytes may be no UTF-8.
+bool isPlainName(const std::string& name) {
+    return std::ranges::all_of(name, [](char c) { return c >= ' ' && c <= '~' && c != '@'; });
+}
+
+// By digest, not by time: a copy from a backup has new times.
+bool isSigned(const std::string& dataDir) {
+    const std::optional<std::string> digest = calculateMD5(dataDir + "draw.pack");
+    return digest && readFile(dataDir + "check.sign").value_or("").find(*digest) != std::string::npos;
+}
+
+SavedDrawing describeFolder(const std::string& dataDir) {
+    const Json document = Data.loadJson(dataDir + "data.json").value_or(Json());
+    const Json& info = member(document, "info");
+    SavedDrawing drawing{dataDir, textOf(info, "type")};
+    // One whose strokes got lost keeps its type: only its pictures show it.
+    if (fileExists(dataDir + "draw.pack") && !isSigned(dataDir) && member(info, "picturedBytes").is_null())
+        drawing.type = SavedDrawing::unfinished;
+    if (const std::string origin = textOf(document, "fromTpl"); origin.starts_with(downloadPrefix)) {
+        drawing.uploaded = true;
+        drawing.id = origin.substr(downloadPrefix.size());
+    }
+    return drawing;
+}
+
+Json loadDeleted() {
+    Json list = Data.loadJson(deletedName).value_or(Json());
     return list.is_array() ? list : Json::array();
 }
 
-// A list that is missing or damaged takes no drawing away: their folders tell as much,
-// but for those that were thrown away.
-Json findDrawings() {
-    const Json deleted = loadList(deletedName);
-    std::multimap<std::int64_t, Json> found;  // by the time of the last stroke
+// Appends them, oldest first. Returns whether there were any.
+bool addUnlistedFolders(Json& list) {
+    std::set<std::string> known;
+    for (const Json& entry : list) known.insert(dataDirOf(textOf(entry, "name")));
+    for (const Json& folder : loadDeleted())
+        if (folder.is_string()) known.insert(folder.get<std::string>() + "/");
+
+    std::multimap<std::int64_t, std::string> found;  // by the time of the last change
     for (const std::string& name : listFolder("data").value_or(std::vector<std::string>())) {
-        const std::string folder = "data/" + name;
-        const std::optional<FileInfo> strokes = fileInfo(folder + "/draw.pack");
-        if (!strokes || std::ranges::count(deleted, Json(folder)) > 0) continue;
-        // The signature is the last file of a finished drawing.
-        const std::optional<FileInfo> signature = fileInfo(folder + "/check.sign");
-        const bool isFinished = signature && signature->changed >= strokes->changed;
-        found.insert(
-            {strokes->changed,
-             {{"name", name}, {"uploaded", false}, {"type", isFinished ? "tutorial_draw" : "temp"}}});
+        const std::string dataDir = dataDirOf(name);
+        if (known.contains(dataDir) || !isPlainName(name)) continue;
+        std::optional<FileInfo> file = fileInfo(dataDir + "draw.pack");
+        if (!file) file = fileInfo(dataDir + "data.json");
+        if (file) found.emplace(file->changed, dataDir);
     }
-    Json list = Json::array();
-    for (const auto& [time, entry] : found) list.push_back(entry);
-    if (!list.empty()) Data.save(listName, list);
+    for (const auto& [time, dataDir] : found) putLast(list, describeFolder(dataDir));
+    return !found.empty();
+}
+
+// As it is stored: oldest first.
+Json loadList() {
+    if (pendingWrite.valid()) std::exchange(pendingWrite, {}).wait();
+    Json list = Data.loadJson(listName).value_or(Json());
+    if (list.is_array() && getVariable(searchedVariable, 0) != 0) return list;
+    if (!list.is_array()) list = Json::array();
+    // Until the result is stored, every reader searches again.
+    const bool isStored = !addUnlistedFolders(list) || Data.save(listName, list);
+    setVariable(searchedVariable, isStored ? 1 : 0);
     return list;
+}
+
+bool changeList(std::vector<SavedDrawing>& shown, const std::function<void(Json&)>& change) {
+    Json list = loadList();
+    change(list);
+    if (!Data.save(listName, list)) return false;
+    shown = readEntries(list);
+    return true;
 }
 
 }  // namespace
 
-SavedDrawings::SavedDrawings() {
-    const std::optional<Json> list = Data.loadJson(listName);
-    entries_ = list && list->is_array() ? *list : findDrawings();
-    for (auto entry = entries_.rbegin(); entry != entries_.rend(); ++entry) {
-        const SavedDrawing drawing{folderOf(*entry) + "/", textOf(*entry, "type")};
-        if (drawing.isSafe()) all_.push_back(drawing);
-    }
+// --- One drawing
+
+SavedDrawing SavedDrawing::makeNew(std::string type, const std::string& prefix) {
+    constexpr int nameLength = 12;
+    SavedDrawing drawing{.type = std::move(type)};
+    do drawing.dataDir = dataDirOf(prefix + random().id(nameLength));
+    while (fileExists(drawing.folder()));
+    return drawing;
+}
+
+std::string SavedDrawing::folder() const {
+    return dataDir.substr(0, dataDir.rfind('/'));
+}
+
+std::string SavedDrawing::name() const {
+    const std::string path = folder();
+    return path.substr(std::min(drawingsFolder.size(), path.size()));
+}
+
+bool SavedDrawing::isSafe() const {
+    const std::string own = name();
+    return dataDir == dataDirOf(own) && !own.empty() && own != "." && own.find('/') == std::string::npos &&
+           isSafeName(dataDir);
+}
+
+// --- The list
+
+SavedDrawings::SavedDrawings() : all_(readEntries(loadList())) {}
+
+std::optional<SavedDrawing> SavedDrawings::findById(const std::string& id) const {
+    const auto found = std::ranges::find(all_, id, &SavedDrawing::id);
+    return id.empty() || found == all_.end() ? std::nullopt : std::optional(*found);
+}
+
+bool SavedDrawings::moveToNewest(const SavedDrawing& drawing) {
+    return changeList(all_, [&drawing](Json& list) { putLast(list, drawing); });
+}
+
+bool SavedDrawings::markUploaded(const SavedDrawing& drawing) {
+    return changeList(all_, [name = drawing.name()](Json& list) {
+        for (Json& entry : list)
+            if (textOf(entry, "name") == name) entry["uploaded"] = true;
+    });
 }
 
 bool SavedDrawings::remove(const SavedDrawing& drawing) {
-    const std::string folder = drawing.dataDir.substr(0, drawing.dataDir.size() - 1);
-    Json rest = Json::array();
-    std::ranges::copy_if(entries_, std::back_inserter(rest),
-                         [&folder](const Json& entry) { return folderOf(entry) != folder; });
+    const std::string folder = drawing.folder();  // `drawing` may be one of all()
     // The list comes first: what it still names must not lose its files.
-    if (!Data.save(listName, rest)) return false;
-    entries_ = std::move(rest);
-    Json deleted = loadList(deletedName);
+    if (!changeList(all_, [&drawing](Json& list) { takeEntry(list, drawing); })) return false;
+    Json deleted = loadDeleted();
     deleted.push_back(folder);
     Data.save(deletedName, deleted);
-    std::erase_if(all_,
-                  [dataDir = drawing.dataDir](const SavedDrawing& each) { return each.dataDir == dataDir; });
     return true;
+}
+
+void SavedDrawings::enter(const SavedDrawing& drawing, Order order, std::function<bool()> writeFiles,
+                          std::function<void(bool)> done) {
+    if (!drawing.isSafe()) throw ProgramError("no folder of a drawing: " + drawing.dataDir);
+    Json list = loadList();
+    putLast(list, drawing);
+    const auto work = std::make_shared<std::packaged_task<bool()>>(
+        [order, writeFiles = std::move(writeFiles), writeList = Data.prepareSave(listName, list)] {
+            return order == Order::filesFirst ? writeFiles() && writeList() : writeList() && writeFiles();
+        });
+    pendingWrite = work->get_future();
+    doFileWork([work] { (*work)(); },
+               [result = pendingWrite, done = std::move(done)] {
+                   bool isDone = false;
+                   guarded([&] { isDone = result.get(); });
+                   done(isDone);
+               });
 }
 
 }  // namespace ruxi

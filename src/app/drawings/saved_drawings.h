@@ -1,25 +1,58 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+#include <string>
 #include <vector>
-
-#include "app/drawings/drawing_saver.h"
-#include "engine/files/json.h"
 
 namespace ruxi {
 
-// What a child has drawn and kept, the newest drawing first.
+// An entry in the list of saved drawings.
+struct SavedDrawing {
+    static constexpr const char* unfinished = "temp";  // the type while its pictures lack the last changes
+
+    std::string dataDir;  // "data/", its name and "/"; empty: there is none
+    std::string type;     // empty for documents without strokes, such as cars
+    bool uploaded = false;
+    std::string id;  // in the online gallery, if it was downloaded from there
+
+    // With a random name, after `prefix`, that no folder has. Nothing is written yet.
+    static SavedDrawing makeNew(std::string type = "", const std::string& prefix = "");
+
+    std::string name() const;
+    std::string folder() const;  // without the closing "/"
+    bool isUnfinished() const { return type == unfinished; }
+    // Whether it lies where drawings lie. Names may come from other devices.
+    bool isSafe() const;
+};
+
+// The one reader and writer of "saved.data". An object shows the list as it was when the
+// object was made or last changed it; a change always starts from the stored list, and
+// keeps entries and members that this program doesn't know.
+//
+// A lost list is rebuilt from the folders. Once a run, folders that are neither listed
+// nor waiting for deletion are added to it.
 class SavedDrawings {
   public:
     SavedDrawings();
 
+    // The newest first.
     const std::vector<SavedDrawing>& all() const { return all_; }
+    std::optional<SavedDrawing> findById(const std::string& id) const;
 
-    // Throws a drawing away; its files go at the next start. False when that can't be
-    // kept: the drawing stays then.
-    bool remove(const SavedDrawing& drawing);
+    // These return false, and change nothing, when the list can't be saved.
+    bool moveToNewest(const SavedDrawing& drawing);
+    bool markUploaded(const SavedDrawing& drawing);
+    bool remove(const SavedDrawing& drawing);  // its files go at the next start
+
+    // For writers of documents. Runs `writeFiles` beside the main thread and makes the entry
+    // the newest, in the given order; the second step is left out when the first one fails.
+    // `done` comes in a later tick. Until the work is done, readers of the list wait.
+    enum class Order { filesFirst, listFirst };
+    static void enter(const SavedDrawing& drawing, Order order, std::function<bool()> writeFiles,
+                      std::function<void(bool)> done);
 
   private:
-    Json entries_;  // as they are stored, oldest first
     std::vector<SavedDrawing> all_;
 };
 

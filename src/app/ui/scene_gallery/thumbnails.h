@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-#include "app/drawings/drawing_saver.h"
+#include "app/drawings/saved_drawings.h"
 #include "engine/display/group.h"
 #include "engine/draw/texture.h"
 

@@ -100,10 +100,13 @@ void CustomPage::saveToFile(std::function<void(bool)> done) {
     constexpr double widestThumbnail = 896;
     for (MultitouchCanvas* canvas : {&canvasLayer_->outlineCanvas(), &canvasLayer_->colorCanvas()})
         canvas->endAllFingers();
-    DrawingSaver::Pictures pictures{capturePixels(*canvasLayer_->outlineCanvas().texture()),
-                                    capturePixels(*canvasLayer_->colorCanvas().texture())};
+    std::optional<Pixels> thumbnail;
     if (const Ref<Image> drawing = captureDraw())
-        pictures[2] = captureObject(*drawing, std::min(1.0, widestThumbnail / drawing->width()));
+        thumbnail = captureObject(*drawing, std::min(1.0, widestThumbnail / drawing->width()));
+    std::vector<DocumentFile> pictures;
+    pictures.push_back({"1.png", capturePixels(*canvasLayer_->outlineCanvas().texture())});
+    pictures.push_back({"2.png", capturePixels(*canvasLayer_->colorCanvas().texture())});
+    pictures.push_back({"thumb.png", std::move(thumbnail)});
     DrawingDocument saved = document();
     ++saved.editTimes;
     saver_->save(saved, std::move(pictures), [this, done = std::move(done)](bool isSafe) {

@@ -88,7 +88,7 @@ void SceneTutorialDraw::gotoPrevScene() {
             words, [&previous](const char* word) { return previous.find(word) != std::string::npos; });
     };
     PageParams list{info<TutorialDrawParams>().pageNo};
-    if (page_->saver().hasQuickSaved()) {
+    if (page_->saver().hasMovedToNewest()) {
         // It hangs on the first page now.
         list.pageNo = 1;
         setVariable("galleryPageNo", 1);
