@@ -183,6 +183,29 @@ TEST_F(Compile, LayoutsTakePlacesFromTheDrawing) {
     EXPECT_NE(report.find("no group draws the node \"lamp\""), std::string::npos) << report;
 }
 
+TEST_F(Compile, TemplatesLieInTheDrawingAreaAndFitTheirCells) {
+    const auto thing = [](const std::string& id) {
+        return "<g id='" + id + "' transform='translate(1400 0)'><rect id='" + id +
+               ".box' class='box open' width='1200' height='600'/>"
+               "<rect class='red' width='1200' height='600'/></g>";
+    };
+    svg("templates.svg", thing("3"));
+    svg("roles/photo/0.svg", thing("body"));
+    svg("roles/photo/1.svg", thing("body"));
+    ASSERT_EQ(run(), "");
+
+    const json body = readJson("assets/psd/objects/3/layout.json")["layout"][0];
+    EXPECT_EQ(body["x"], 768);
+    EXPECT_EQ(body["y"], 838);
+    EXPECT_EQ(pictureSize(target / "assets/psd/objects/3/images/body.png"), (Size{1200, 600}));
+    for (const char* name : {"3-body.png", "body.png", "body@1.png"}) {
+        const Picture thumbnail = readPicture(target / "assets/psd/objects_thumb" / name);
+        EXPECT_EQ(thumbnail.row(328)[40], kRed) << name;
+        EXPECT_EQ(thumbnail.alpha(570, 328), 0) << name << " touches the frame of its cell";
+        EXPECT_EQ(thumbnail.alpha(288, 180), 0) << name << " is stretched";
+    }
+}
+
 TEST_F(Compile, StickersGetARimAndARow) {
     const std::string letter =
         "<g id='a'><rect id='a.box' class='box' width='60' height='440'/><rect class='letter' x='20' y='20' "

@@ -147,6 +147,32 @@ TEST_F(Roles, PicturesStandInForStrokes) {
     EXPECT_EQ(bones["config"]["trunk"]["draw"], "0");
 }
 
+// Cards are made from the pictures of other jobs: in the first run too, and again when a character changes.
+TEST_F(Roles, ACardShowsItsCharacterAsItIsNow) {
+    const auto card = [&](const std::string& place) {
+        write("cards/pet.svg",
+              "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 400 400'><g id='card'>"
+              "<rect id='card.box' class='box' width='400' height='400'/></g><g id='" +
+                  place + "'><rect id='" + place +
+                  ".box' class='box' x='200' y='100' width='200' height='280'/></g></svg>");
+    };
+    const auto shown = [&] { return readPicture(target / "assets/images/scene/items/pet.png"); };
+    card("character-1");
+    ASSERT_EQ(run(), "");
+    EXPECT_EQ(shown().alpha(100, 280), 0);
+    EXPECT_EQ(shown().alpha(280, 280), 255);
+    EXPECT_LT(shown().row(280)[280] & 255, 128u);  // red has no blue in it
+
+    std::string blue = figure(100);
+    blue.replace(blue.find("fill red"), 8, "fill blue");
+    draw(1, blue);
+    ASSERT_EQ(run(), "");
+    EXPECT_GT(shown().row(280)[280] & 255, 128u);
+
+    card("character-2");
+    EXPECT_NE(run().find("no such character"), std::string::npos);
+}
+
 TEST_F(Roles, RefusesWhatTheProgramCouldNotUse) {
     struct Case {
         const char* reason;

@@ -124,8 +124,9 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
     BuildResult result{.changed = !todo.empty()};
     std::mutex mutex;
     std::atomic<size_t> next = 0;
-    const auto work = [&] {
+    const auto work = [&](bool late) {
         for (size_t i; (i = next++) < todo.size();) {
+            if (todo[i]->isLate != late) continue;
             std::vector<std::string> faults;
             try {
                 todo[i]->run();
@@ -142,10 +143,11 @@ BuildResult build(const std::vector<Job>& jobs, const fs::path& stampFile, bool 
             result.faults.insert(result.faults.end(), faults.begin(), faults.end());
         }
     };
-    {
+    for (const bool late : {false, true}) {
+        next = 0;
         std::vector<std::jthread> threads;
         const size_t count = std::min<size_t>(std::max(1u, std::thread::hardware_concurrency()), todo.size());
-        for (size_t i = 0; i < count; ++i) threads.emplace_back(work);
+        for (size_t i = 0; i < count; ++i) threads.emplace_back(work, late);
     }
 
     std::ranges::sort(result.faults);

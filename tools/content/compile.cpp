@@ -16,6 +16,7 @@
 #include "pictures.h"
 #include "sounds.h"
 #include "stickers.h"
+#include "templates.h"
 #include "version.h"
 
 namespace fs = std::filesystem;
@@ -43,6 +44,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("images", pictures, [&] { return pictureJobs(source, target, style); });
     add("layouts", pictures, [&] { return layoutJobs(source, target, style); });
     add("stickers", pictures, [&] { return stickerJobs(source, target, style); });
+    add("templates", pictures, [&] { return templateJobs(source, target, style); });
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
     add("sounds", soundCode, [&] { return soundJobs(source, target); });
     return all;

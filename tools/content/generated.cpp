@@ -32,12 +32,19 @@ Picture mask(int width, int height, const Alpha& alpha) {
     return picture;
 }
 
+// The colour of the house paper, `light` times as bright.
+uint32_t paperPixel(double light) {
+    uint32_t pixel = 0xFF;
+    for (const double part : {0xFB, 0xF6, 0xEA})
+        pixel = pixel << 8 | uint32_t(std::clamp(std::lround(part * light), 0l, 255l));
+    return pixel;
+}
+
 // House paper: flecks of one to three pixels, a little darker or lighter than the sheet.
 Picture paper(const json& o, Random random) {
     const int size = o.at("size");
     const Field fine = grain(size, size, 1.5, 1.5, random), broad = grain(size, size, 2.8, 2.8, random);
     const double strength = o.at("strength"), flecks = o.at("flecks");
-    constexpr double colour[3] = {0xFB, 0xF6, 0xEA};
     Picture picture(size, size);
     for (int y = 0; y < size; ++y) {
         for (int x = 0; x < size; ++x) {
@@ -45,13 +52,21 @@ Picture paper(const json& o, Random random) {
             const double soft = (fine.at(x, y) - 0.5) * 0.5;
             const double fleck =
                 smoothstep(1 - flecks, 1, broad.at(x, y)) - smoothstep(flecks, 0, broad.at(x, y));
-            const double light = 1 + strength * std::clamp(soft + fleck, -1.0, 1.0);
-            uint32_t pixel = 0xFF;
-            for (const double part : colour)
-                pixel = pixel << 8 | uint32_t(std::clamp(std::lround(part * light), 0l, 255l));
-            picture.row(y)[x] = pixel;
+            picture.row(y)[x] = paperPixel(1 + strength * std::clamp(soft + fleck, -1.0, 1.0));
         }
     }
+    return picture;
+}
+
+// Linen paper: long fine threads, across and down.
+Picture linen(const json& o, Random random) {
+    const int size = o.at("size");
+    const double strength = o.at("strength"), length = o.at("thread");
+    const Field across = grain(size, size, length, 2, random), down = grain(size, size, 2, length, random);
+    Picture picture(size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x)
+            picture.row(y)[x] = paperPixel(1 + strength * (across.at(x, y) + down.at(x, y) - 1.4));
     return picture;
 }
 
@@ -128,6 +143,7 @@ void make(const json& o, const fs::path& file) {
     const std::string kind = o.at("make");
     Random random(o.value("seed", 1));
     if (kind == "paper") return writePicture(paper(o, random), file);
+    if (kind == "linen") return writePicture(linen(o, random), file);
     if (kind == "grid") return writePicture(grid(o), file);
     if (kind == "flecks") return writePicture(flecks(o, random), file);
     if (kind == "disc") return writePicture(disc(o), file);

@@ -13,7 +13,7 @@ namespace content {
 // One piece of the content build: what it reads, what it writes, and how.
 // A job runs again only when one of its sources, its settings or the tool
 // itself changed, or when an output is missing. Jobs run in parallel and share
-// nothing. A job that finds a fault throws std::runtime_error naming the file.
+// nothing but files. A job that finds a fault throws std::runtime_error naming the file.
 struct Job {
     std::string name;                            // shown when it runs or fails
     std::vector<std::filesystem::path> sources;  // files it reads
@@ -21,6 +21,7 @@ struct Job {
     std::vector<std::filesystem::path> outputs;  // files it writes
     std::function<void()> run;
     std::map<std::filesystem::path, std::set<std::string>> marks;  // how to show outputs on a contact sheet
+    bool isLate = false;  // reads what other jobs write, so it waits for all that are not late
 };
 
 // Stands for a source that cannot be read: says why in every run. It has no outputs, and while there is such

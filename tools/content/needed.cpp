@@ -13,6 +13,9 @@ namespace content {
 
 namespace {
 
+// Ends the line of a picture that is made with the roles although it lies elsewhere.
+constexpr const char* kPainted = "painted";
+
 // Compares a layout with a tree such as root{card,close!}, reading the tree from left to right.
 class TreeCheck {
   public:
@@ -78,13 +81,15 @@ std::vector<std::string> missingFiles(const fs::path& needed, const fs::path& re
             continue;
         }
         words >> path;
-        if (!finished.contains(stage) || path.starts_with("assets/spine/") != ofRoles) continue;
+        const bool showsRoles =
+            path.starts_with("assets/spine/") || line.ends_with(std::string(" ") + kPainted);
+        if (!finished.contains(stage) || showsRoles != ofRoles) continue;
         const fs::path file = resourceDir / path;
         if (!fs::exists(file)) {
             result.push_back(path + " is missing");
             continue;
         }
-        while (words >> demand)
+        while (words >> demand && demand != kPainted)
             if (const std::string reason = wrong(file, demand); !reason.empty())
                 result.push_back(path + " " + reason);
     }

@@ -35,6 +35,10 @@ std::string pictureName(const Group& group) {
     return group.id.ends_with(".jpg") ? group.id : group.id + ".png";
 }
 
+std::string attachmentName(const std::string& bone, int number) {
+    return number ? bone + "@" + std::to_string(number) : bone;
+}
+
 std::vector<std::string> edgeFaults(const Drawing& drawing, const Group& group, const HouseStyle& style,
                                     Sides free) {
     const std::string where = drawing.where(group);

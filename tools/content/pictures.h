@@ -16,6 +16,9 @@ std::vector<Job> pictureJobs(const std::filesystem::path& contentDir,
 
 std::string pictureName(const Group& group);  // "back.png"; an id may bring its own ".jpg"
 
+// "eye-left", and "eye-left@2" for character 2.
+std::string attachmentName(const std::string& bone, int number);
+
 struct Sides {
     bool left = false, top = false, right = false, bottom = false;
 };

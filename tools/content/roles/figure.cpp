@@ -5,10 +5,6 @@
 
 namespace content {
 
-std::string attachmentName(const std::string& bone, int number) {
-    return number ? bone + "@" + std::to_string(number) : bone;
-}
-
 Figure buildFigure(const Role& role, const Character& character, const HouseStyle& style) {
     Figure figure{.number = character.number};
     for (const auto& [bone, art] : character.bones) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "../pictures.h"
 #include "crayon.h"
 #include "role.h"
 
@@ -23,9 +24,6 @@ struct Figure {
     const Piece& at(const std::string& bone) const { return pieces.at(bone); }
 };
 Figure buildFigure(const Role& role, const Character& character, const HouseStyle& style);
-
-// "eye-left", and "eye-left@2" for character 2.
-std::string attachmentName(const std::string& bone, int number);
 
 struct Placement {
     std::string attachment;

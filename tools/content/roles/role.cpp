@@ -208,7 +208,8 @@ Role readRole(const fs::path& folder) {
                                   .core = part.value("core", false),
                                   .carries = part.value("carries", false),
                                   .drawn = part.value("drawn", true),
-                                  .zoom = part.at("zoom")});
+                                  .zoom = part.at("zoom"),
+                                  .label = part.value("label", 0)});
         role.backToFront = document.at("back_to_front");
         while (fs::exists(role.drawing(role.drawings))) ++role.drawings;
         role.characters = std::min(role.drawings, document.value("characters", role.drawings));

@@ -19,6 +19,7 @@ struct Part {
     bool carries = false;  // exchanged without what sits on it
     bool drawn = true;     // with strokes; else shown as a picture
     double zoom = 1;       // of the lesson
+    int label = 0;         // the character whose part stands for all on a tab
 };
 
 // A family of characters, from its role.json.

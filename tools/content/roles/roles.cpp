@@ -12,6 +12,7 @@
 #include "painter.h"
 #include "puppet.h"
 #include "sheet.h"
+#include "showcase.h"
 
 namespace fs = std::filesystem;
 using nlohmann::json;
@@ -197,8 +198,14 @@ std::vector<Job> roleJobs(const fs::path& source, const fs::path& target) {
                 jobs.push_back(puppetJob(folder, made, style));
                 continue;
             }
-            for (Job& job : jobsOf({readRole(folder), made, style, painter}, tips)) {
+            const Role role = readRole(folder);
+            for (Job& job : jobsOf({role, made, style, painter}, tips)) {
                 job.settings = roleCode;
+                jobs.push_back(std::move(job));
+            }
+            for (Job& job : showcaseJobs(role, source, target, style)) {
+                job.settings = std::string(roleCode) + pictureCode;
+                job.sources.insert(job.sources.end(), tips.begin(), tips.end());
                 jobs.push_back(std::move(job));
             }
         } catch (const std::exception& error) {

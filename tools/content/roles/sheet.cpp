@@ -8,6 +8,7 @@
 #include "../build.h"
 #include "../contact.h"
 #include "../noise.h"
+#include "album.h"
 #include "sheet_puppet.h"
 
 namespace fs = std::filesystem;
@@ -18,25 +19,6 @@ namespace {
 
 constexpr int kMixtures = 12;
 constexpr double kLarge = 0.75, kWhole = 0.32, kMixed = 0.25, kLesson = 0.18;
-
-// The finished pictures of a role.
-class Album {
-  public:
-    explicit Album(fs::path folder) : folder(std::move(folder)) {}
-    const Picture& operator()(const std::string& attachment) {
-        const auto [entry, isNew] = pictures.try_emplace(attachment);
-        if (isNew) {
-            const fs::path drawn = folder / "record_images" / (attachment + ".png");
-            entry->second =
-                readPicture(fs::exists(drawn) ? drawn : folder / "images" / (attachment + ".png"));
-        }
-        return entry->second;
-    }
-
-  private:
-    fs::path folder;
-    std::map<std::string, Picture> pictures;
-};
 
 // The lines of a character in the order of the lesson: each step has a colour of its own and a number where
 // it begins, each line a dot.
