@@ -32,6 +32,7 @@ class SpineRecordTest : public testing::Test {
               recording(
                   R"([{"p":[-1,0,1,0]}],[{"p":[49,0,69,0]}],[{"p":[61,-90,61,90]}],[{"p":[61,-80,61,-40]}])",
                   ""));
+        std::ofstream(root + "/resources/assets/image_info.json") << "{}";
         setBaseFolders(root, root + "/resources");
         app().pf.isTablet = false;
     }

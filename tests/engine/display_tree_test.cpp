@@ -8,6 +8,7 @@
 #include "engine/input/touches.h"
 #include "engine/time/frames.h"
 #include "engine/time/transitions.h"
+#include "test_run.h"
 
 namespace ruxi {
 namespace {
@@ -147,6 +148,7 @@ TEST_F(DisplayTreeTest, RemovalRunsOnceDeepestFirst) {
 }
 
 TEST_F(DisplayTreeTest, HooksMayTurnTheTreeUpsideDown) {
+    expectUnhandledErrors();
     const auto top = create<Witness>("top", log);
     const auto saved = createIn<Witness>(*top, "saved", log);
     const auto other = createIn<Witness>(*top, "other", log);

@@ -48,7 +48,9 @@ TEST(SignalTest, ASubscriptionAndItsSignalMayEndInEitherOrder) {
     {
         Signal<> signal;
         int calls = 0;
-        { const Subscription brief = signal.subscribe([&] { calls += 100; }); }
+        {
+            const Subscription brief = signal.subscribe([&] { calls += 100; });
+        }
         survivor = signal.subscribe([&] { calls += 10; });
         survivor = signal.subscribe([&] { calls += 1; });
         signal.emit();

@@ -10,6 +10,7 @@
 #include "engine/files/file.h"
 #include "lib/config/app.h"
 #include "lib/storage/data_manager.h"
+#include "test_run.h"
 
 using namespace ruxi;
 
@@ -74,6 +75,7 @@ TEST_F(DataTest, APlainFileIsReadUntilTheNextSave) {
 }
 
 TEST_F(DataTest, TheKeyIsTheUsersOwnAndAnyLaterOneKeepsWhatWasSaved) {
+    expectUnhandledErrors();
     struct stat facts;
     ASSERT_EQ(stat((home + "/documents/saved-data.key").c_str(), &facts), 0);
     EXPECT_EQ(facts.st_mode & 0777, 0600u);
@@ -86,6 +88,7 @@ TEST_F(DataTest, TheKeyIsTheUsersOwnAndAnyLaterOneKeepsWhatWasSaved) {
 }
 
 TEST_F(DataTest, AKeyThatCannotBeReadIsNotReplaced) {
+    expectUnhandledErrors();
     Data.save("saved.data", gallery(4));
     renameFile("saved-data.key", "hidden");
     std::filesystem::create_directories(home + "/documents/saved-data.key");
@@ -99,6 +102,7 @@ TEST_F(DataTest, AKeyThatCannotBeReadIsNotReplaced) {
 }
 
 TEST_F(DataTest, ADamagedGalleryIsSetAsideNotForgotten) {
+    expectUnhandledErrors();
     for (const char* name : {"saved.data_c.bad", "saved.data_c.bad2"}) {
         Data.save("saved.data", gallery(4));
         const std::string damaged = readFile("saved.data_c")->replace(30, 1, "?");
@@ -115,6 +119,7 @@ TEST_F(DataTest, ADamagedGalleryIsSetAsideNotForgotten) {
 }
 
 TEST_F(DataTest, ErrorReportsTellWhereAndNotWhat) {
+    expectUnhandledErrors();
     writeFile("secret.json", R"({"child": "Ada")");
     EXPECT_FALSE(Data.loadJson("secret.json"));
     EXPECT_EQ(app().config.errorMsg, "secret.json--> Data:load decode failed at 15 of 15 bytes");

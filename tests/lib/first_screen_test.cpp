@@ -18,6 +18,7 @@
 #include "lib/start/start.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/layers.h"
+#include "test_run.h"
 
 using namespace ruxi;
 
@@ -51,6 +52,7 @@ struct FirstScreenTest : testing::Test {
 };
 
 TEST_F(FirstScreenTest, AnErrorInEveryFrameIsReportedOnce) {
+    expectUnhandledErrors();
     start();
     EXPECT_EQ(scenes().currentName(), "home");
     EXPECT_FALSE(findShown("logo"));
@@ -81,6 +83,7 @@ TEST_F(FirstScreenTest, TheBigScreenWaitsForAnotherDevice) {
 }
 
 TEST_F(FirstScreenTest, TheBackKeyAsksBeforeItEndsTheProgram) {
+    expectUnhandledErrors();
     start();
     EXPECT_FALSE(sendKey({.keyName = "back", .isDown = false}));
     app().pf.isAndroid = true;
@@ -93,6 +96,7 @@ TEST_F(FirstScreenTest, TheBackKeyAsksBeforeItEndsTheProgram) {
 }
 
 TEST_F(FirstScreenTest, OnlyWhatAChildThrewAwayIsDeleted) {
+    expectUnhandledErrors();
     ASSERT_TRUE(setUpApp({}));
     for (const char* folder : {"data/old", "data/one", "data/two"}) {
         makeFolder(folder);

@@ -8,6 +8,7 @@
 #include "lib/scenes/loading.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
+#include "test_run.h"
 
 using namespace ruxi;
 
@@ -109,6 +110,7 @@ TEST_F(ScreensTest, TheOverlayGoesWhenItsScreenCannotBeOpened) {
 }
 
 TEST_F(ScreensTest, TheOverlayGoesWhenAScreenFailsHalfWay) {
+    expectUnhandledErrors();
     struct Broken : MyScene {
         void onCreate() override { throw ProgramError("a fault on purpose"); }
     };

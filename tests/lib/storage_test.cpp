@@ -13,6 +13,7 @@
 #include "lib/start/set_up.h"
 #include "lib/storage/storage_status.h"
 #include "lib/system/path_info.h"
+#include "test_run.h"
 
 using namespace ruxi;
 
@@ -113,6 +114,7 @@ TEST_F(StorageTest, RepeatedPicturesKeepTheirSizeUntilThePictureChanges) {
 }
 
 TEST_F(StorageTest, SheetsNameTheirFrames) {
+    expectUnhandledErrors();
     const std::string sheet = R"({"sheet": {"frames": [{"x": 4, "y": 4, "width": 64, "height": 32},
         {"x": 72, "y": 4, "width": 64, "height": 64}], "sheetContentWidth": 140, "sheetContentHeight": 72},
         "frameIndex": {"bow": 1, "hat": 2, "gone": 3}})";

@@ -7,6 +7,7 @@
 #include "lib/config/app.h"
 #include "skeleton/variants/combination.h"
 #include "skeleton/variants/spine_tree.h"
+#include "test_run.h"
 
 using namespace ruxi;
 
@@ -141,6 +142,7 @@ TEST_F(RoleTest, AFileIsReadAgainOnceNobodyHoldsItOrWhenItsPathIsCleared) {
 }
 
 TEST_F(RoleTest, WhatCannotBeHadStaysAsItIs) {
+    expectUnhandledErrors();
     writeRole();
     const Combination bug("assets/spine/shape/bug");
     Json lacking = character("2", 30, 300);

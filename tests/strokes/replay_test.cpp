@@ -8,6 +8,7 @@
 #include "strokes/replay/multitouch_canvas_player.h"
 #include "strokes/replay/record_compare_preview.h"
 #include "strokes/replay/record_player.h"
+#include "test_run.h"
 
 namespace ruxi {
 
@@ -173,6 +174,7 @@ TEST_F(PreviewTest, CourseAndDrawingTakeTurnsUntilBothAreDone) {
 }
 
 TEST_F(PreviewTest, WhatCannotBeReadIsDoneAtOnce) {
+    expectUnhandledErrors();
     saveDrawing(1);
     const std::string whole = *readFile("data/a/data.json");
     const struct {
