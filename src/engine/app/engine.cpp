@@ -17,6 +17,7 @@
 #include "engine/files/file_work.h"
 #include "engine/files/folders.h"
 #include "engine/input/touches.h"
+#include "engine/particles/emitter.h"
 #include "engine/scene/scenes.h"
 #include "engine/sound/sounds.h"
 #include "engine/time/clock.h"
@@ -108,6 +109,7 @@ Engine::~Engine() {
     physicsStep().clear();
     clearEvents();
     setBackground({0, 0, 0, 1});
+    setParticleTimeScale(1);
     parts_.reset();
     running = nullptr;
 }
