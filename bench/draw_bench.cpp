@@ -6,6 +6,7 @@
 #include <string>
 
 #include "bare_gl.h"
+#include "bare_quads.h"
 #include "engine/base/random.h"
 #include "engine/display/group.h"
 #include "engine/display/image.h"
@@ -48,38 +49,8 @@ void measureQuads() {
     };
     paintStage();
 
-    const unsigned raw = program(R"(#version 300 es
-        layout(location = 0) in vec2 place; layout(location = 1) in vec2 uv; layout(location = 2) in vec4 colour;
-        out vec2 at; out vec4 tint;
-        void main() { at = uv; tint = colour; gl_Position = vec4(place / vec2(384.0, 512.0) - 1.0, 0.0, 1.0); })",
-                                 R"(#version 300 es
-        precision highp float;
-        in vec2 at; in vec4 tint; uniform sampler2D picture; out vec4 result;
-        void main() { result = texture(picture, at) * tint; })");
-    unsigned array, buffers[2];
-    glGenVertexArrays(1, &array);
-    glBindVertexArray(array);
-    glGenBuffers(2, buffers);
-    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-    glBufferData(GL_ARRAY_BUFFER, shown.vertices.size() * sizeof(Vertex), shown.vertices.data(),
-                 GL_STATIC_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, shown.indices.size() * 4, shown.indices.data(), GL_STATIC_DRAW);
-    attribute(0, 2, GL_FLOAT, false, sizeof(Vertex), 0);
-    attribute(1, 2, GL_FLOAT, false, sizeof(Vertex), 8);
-    attribute(2, 4, GL_UNSIGNED_SHORT, true, sizeof(Vertex), 16);
-    const int corners = static_cast<int>(shown.indices.size());
-
-    const Pair times = takeTurns(60, paintStage, [&] {
-        glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer());
-        glClear(GL_COLOR_BUFFER_BIT);
-        glUseProgram(raw);
-        glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_2D, texture->glName());
-        glBindVertexArray(array);
-        glDrawElements(GL_TRIANGLES, corners, GL_UNSIGNED_INT, nullptr);
-        glFinish();
-    });
+    const BareQuads bare(shown);
+    const Pair times = takeTurns(60, paintStage, [&] { bare.draw(target.framebuffer()); });
     report("10,000 quads in a scene / from one buffer", 1000 / times.measured, 1000 / times.against, "/s",
            "at least 0.70");
     stage().removeChildren();

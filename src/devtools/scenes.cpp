@@ -1,6 +1,7 @@
 #include "devtools/scenes.h"
 
 #include "devtools/characters_trial.h"
+#include "devtools/splats_trial.h"
 #include "devtools/strokes_trial.h"
 #include "devtools/touch_trial.h"
 #include "devtools/tour.h"
@@ -15,6 +16,7 @@ void enterDeveloperScenes() {
     scenes().enter("widgets", [] { return Ref<Scene>(new WidgetsTrial); });
     scenes().enter("strokes", [] { return Ref<Scene>(new StrokesTrial); });
     scenes().enter("characters", [] { return Ref<Scene>(new CharactersTrial); });
+    scenes().enter("splats", [] { return Ref<Scene>(new SplatsTrial); });
     scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });
     scenes().enter("tray", [] { return Ref<Scene>(new TrayTrial); });
 }

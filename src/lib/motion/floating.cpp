@@ -48,6 +48,7 @@ void Floating::step() {
         piece.image->removeSelf();
         return true;
     });
+    if (made_ >= maxPieces_ && pieces_.empty()) enterFrame().removeOwner(this);  // lets the screen rest
 }
 
 }  // namespace ruxi

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <array>
+
+#include "app/animations/screen_effect.h"
+#include "lib/motion/floating.h"
+
+namespace ruxi::animations {
+
+// Three showers of ribbons, one shortly after the other, each with a bang. Stopping
+// lets them all fall; a second start has the bangs, but no ribbons left.
+class ColorSalute : public ScreenEffect {
+  public:
+    explicit ColorSalute(Context& owner) : ScreenEffect(owner) {}
+
+  private:
+    void build() override;
+    void onStart() override;
+
+    std::array<Ref<Floating>, 3> showers_;
+};
+
+}  // namespace ruxi::animations
