@@ -10,6 +10,7 @@
 #include "engine/app/window.h"
 #include "engine/base/random.h"
 #include "engine/device/events.h"
+#include "engine/device/pollers.h"
 #include "engine/device/viewport.h"
 #include "engine/dialogs/layer.h"
 #include "engine/draw/painter.h"
@@ -117,6 +118,7 @@ Engine::~Engine() {
 void Engine::tick() {
     detail::setTickCount(detail::tickCount() + 1);
     const double now = engineTime();
+    runPollers(Poll::tick);
     // Without a window the clock is turned by hand, and file work takes no time on it.
     parts_->window ? pollFileWork() : finishFileWork();
     pollSounds();
@@ -160,10 +162,12 @@ int Engine::run() {
         window.serve(window.isMinimised() ? 100
                                           : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
         if (window.isClosed()) exit();
-        if (window.isMinimised())
+        if (window.isMinimised()) {
+            runPollers(Poll::minimised);
             parts_->nextTick = SteadyClock::now();  // the clock stands still
-        else
+        } else {
             catchUp();
+        }
     }
     touches().cancelAll();
     systemEvents().emit(SystemEvent::applicationExit);

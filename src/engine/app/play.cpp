@@ -1,10 +1,12 @@
 #include "engine/app/play.h"
 
 #include <charconv>
+#include <chrono>
 #include <cmath>
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <thread>
 #include <vector>
 
 #include "engine/app/engine.h"
@@ -176,7 +178,32 @@ void drag(Engine& engine, Words& words) {
     engine.tick();
 }
 
+// Returns what is wrong now; empty when the expectation is met.
+using Expectation = std::function<std::string()>;
+
+Expectation expectation(Words& words) {
+    const bool isScene = words.take("scene"), isText = !isScene && words.take("text");
+    const bool isWanted = isScene || isText || !words.take("no");
+    const std::string name = words.next(isText ? "a text" : "a name").text;
+    words.end();
+    return [=]() -> std::string {
+        if (isScene) {
+            const std::string& current = scenes().currentName();
+            return current == name ? "" : "the screen is " + current + ", not " + name;
+        }
+        if (isText) return isTextShown(name) ? "" : "no text says \"" + name + "\"";
+        if (static_cast<bool>(findShown(name)) == isWanted) return "";
+        return "\"" + name + (isWanted ? "\" is not there" : "\" is there");
+    };
+}
+
+void waitFor(Engine& engine, Words& words) {
+    const Expectation complaint = expectation(words);
+    if (!tickUntil(engine, [&] { return complaint().empty(); })) throw PlayError(complaint());
+}
+
 void wait(Engine& engine, Words& words) {
+    if (words.take("for")) return waitFor(engine, words);
     const double time = milliseconds(words);
     words.end();
     engine.advance(time);
@@ -206,28 +233,37 @@ void tree(Engine&, Words& words) {
 }
 
 void expect(Engine&, Words& words) {
-    if (words.take("scene")) {
-        const std::string& name = words.next("a screen's name").text;
-        if (scenes().currentName() != name)
-            throw PlayError("the screen is " + scenes().currentName() + ", not " + name);
-    } else if (words.take("text")) {
-        const std::string& text = words.next("a text").text;
-        if (!isTextShown(text)) throw PlayError("no text says \"" + text + "\"");
-    } else {
-        const bool isWanted = !words.take("no");
-        const std::string& name = words.next("a name").text;
-        if (static_cast<bool>(findShown(name)) != isWanted)
-            throw PlayError("\"" + name + (isWanted ? "\" is not there" : "\" is there"));
-    }
-    words.end();
+    if (const std::string complaint = expectation(words)(); !complaint.empty()) throw PlayError(complaint);
 }
 
 void key(Engine& engine, Words& words) {
-    KeyEvent event{.keyName = words.next("a key's name").text};
+    std::string_view name = words.next("a key's name").text;
     words.end();
+    const auto take = [&](std::string_view modifier) {
+        const bool isHeld = name.starts_with(modifier);
+        if (isHeld) name.remove_prefix(modifier.size());
+        return isHeld;
+    };
+    KeyEvent event{.ctrl = take("ctrl+"), .command = take("command+"), .shift = take("shift+")};
+    event.keyName = name;
     sendKey(event);
     event.isDown = false;
     sendKey(event);
+    engine.tick();
+}
+
+void type(Engine& engine, Words& words) {
+    const std::string& text = words.next("a text").text;
+    words.end();
+    if (!sendText(text)) throw PlayError("no text box has the keyboard");
+    engine.tick();
+}
+
+void wheel(Engine& engine, Words& words) {
+    const Vec2 place = target(words);
+    const double notches = number(words.next("a number of notches").text);
+    words.end();
+    sendWheel(place, notches);
     engine.tick();
 }
 
@@ -237,11 +273,25 @@ void quit(Engine& engine, Words& words) {
 }
 
 const std::map<std::string, void (*)(Engine&, Words&), std::less<>> actions = {
-    {"tap", tap},   {"press", press}, {"move", move}, {"release", release}, {"drag", drag}, {"wait", wait},
-    {"shot", shot}, {"tree", tree},   {"key", key},   {"expect", expect},   {"quit", quit},
+    {"tap", tap},   {"press", press}, {"move", move},   {"release", release}, {"drag", drag},
+    {"wait", wait}, {"shot", shot},   {"tree", tree},   {"key", key},         {"expect", expect},
+    {"quit", quit}, {"type", type},   {"wheel", wheel},
 };
 
 }  // namespace
+
+bool tickUntil(Engine& engine, const std::function<bool()>& condition) {
+    using Clock = std::chrono::steady_clock;
+    const auto step = std::chrono::duration<double, std::milli>(tickTime);
+    const Clock::time_point end = Clock::now() + std::chrono::seconds(10);
+    while (!condition()) {
+        const Clock::time_point start = Clock::now();
+        if (start > end || engine.isEnding()) return false;
+        engine.tick();
+        std::this_thread::sleep_until(start + step);
+    }
+    return true;
+}
 
 void Play::line(std::string_view text) {
     const std::size_t start = text.find_first_not_of(" \t\r");

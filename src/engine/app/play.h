@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <iosfwd>
 #include <stdexcept>
 #include <string>
@@ -22,14 +23,18 @@ class PlayError : public std::runtime_error {
 //     press TARGET [finger N]             move x,y [finger N]             release [finger N]
 //     drag TARGET x,y [x,y …] over 400ms [finger N]
 //     wait 500ms
+//     wait for "name"                     also: wait for no "name", scene NAME, text "…"
 //     shot FILE.png                       what a person would see now
 //     tree [FILE]
 //     expect scene NAME     expect "name"     expect no "name"     expect text "…"
-//     key back
+//     key back                            with ctrl+, command+ or shift+ before the name
+//     type "…"                            into the text box that has the keyboard
+//     wheel TARGET NOTCHES
 //     quit
 //
 // A press, move, release or key takes one tick, a tap four. Empty lines and
-// those that begin with # are skipped.
+// those that begin with # are skipped. "wait for" is for answers from outside, which the
+// hand-turned clock would outrun: it ticks in real time, for 10 s at most.
 class Play {
   public:
     explicit Play(Engine& engine) : engine_(engine) {}
@@ -45,5 +50,8 @@ class Play {
   private:
     Engine& engine_;
 };
+
+// Ticks in real time until the condition holds, for 10 s at most. Returns whether it does.
+bool tickUntil(Engine& engine, const std::function<bool()>& condition);
 
 }  // namespace ruxi

@@ -179,9 +179,19 @@ void Window::deliver(const SDL_Event& event, double time) {
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            if (event.key.repeat) break;
             sendKey({keyName(event.key.keysym), event.type == SDL_KEYDOWN,
-                     (event.key.keysym.mod & KMOD_CTRL) != 0, (event.key.keysym.mod & KMOD_GUI) != 0});
+                     (event.key.keysym.mod & KMOD_CTRL) != 0, (event.key.keysym.mod & KMOD_GUI) != 0,
+                     (event.key.keysym.mod & KMOD_SHIFT) != 0, event.key.repeat != 0});
+            break;
+        case SDL_TEXTINPUT:
+            sendText(event.text.text);
+            break;
+        case SDL_TEXTEDITING:
+            sendComposition(event.edit.text);
+            break;
+        case SDL_MOUSEWHEEL:
+            sendWheel(toContent(event.wheel.mouseX * density_, event.wheel.mouseY * density_),
+                      -event.wheel.preciseY);
             break;
         case SDL_QUIT:
             isClosed_ = true;

@@ -24,6 +24,8 @@ struct KeyEvent {
     bool isDown = true;
     bool ctrl = false;
     bool command = false;
+    bool shift = false;
+    bool isRepeat = false;  // the key is held
 };
 // A listener answers true when it has handled the key.
 using KeyListener = std::function<bool(const KeyEvent&)>;
