@@ -2,10 +2,12 @@
 
 #include <fstream>
 
+#include "app/courses/spine_partial_render.h"
 #include "app/courses/spine_record.h"
 #include "engine/app/engine.h"
 #include "engine/files/folders.h"
 #include "lib/config/app.h"
+#include "strokes/records/drawing_info.h"
 
 using namespace ruxi;
 
@@ -106,6 +108,55 @@ TEST_F(SpineRecordTest, AMixedCharacterCanBeOpenedAgainWhileItIsShown) {
         createCombinedRole(Combination(roleFolder("elf")), CombinationKey{"head", "arm@1", "hat"});
     const Ref<SpineRecord> twin = create<SpineRecord>(role->getJsonFile());
     EXPECT_EQ(twin->getTargetParts("arm").at(0)->name, "arm@1");
+}
+
+TEST_F(SpineRecordTest, APartialRenderShowsWhatBelongsToItsBones) {
+    write("export/bones.json", R"({"bones":[["head"],["arm"]],"dict":{"head":["head"],"arm":["arm"]},
+        "config":{"head":{"subcore":"1"}}})");
+    const Combination role(roleFolder("elf"));
+    write("export/bones.json", R"({"bones":[["head"]],"dict":{"head":["head"]},
+        "config":{"head":{"subcore":"1"},"hat":{"pass":"1"}}})");
+    const Combination withHat(roleFolder("elf"));
+    const Partial wire{"root", RenderMode::wire}, noArm{"arm", RenderMode::none};
+    const struct {
+        PartialRenderOptions options;
+        const char* shown;  // an empty part in brackets
+    } cases[] = {
+        {{}, ""},
+        {{.renderFixed = true}, "head "},
+        {{{{"head"}}}, "head hat "},
+        {{getTargetPartials(role, "head")}, "head "},
+        {{getTargetPartials(withHat, "head")}, "head hat "},
+        {{getAllPartials(role)}, "head arm "},
+        {{{wire}}, "head (arm) (hat) "},
+        {{{noArm, {"root"}}}, "head hat "},
+    };
+    for (const auto& each : cases) {
+        std::string shown;
+        for (const RolePart& part : create<SpinePartialRender>("elf", each.options)->parts())
+            shown += part.view ? part.object->name + " " : "(" + part.object->name + ") ";
+        EXPECT_EQ(shown, each.shown);
+    }
+
+    const auto render = create<SpinePartialRender>("elf", PartialRenderOptions{{{"head"}}});
+    std::vector<std::string> outlines;
+    render->eachPart([&](const RolePart& part) { outlines.push_back(part.outlinePath); });
+    EXPECT_EQ(outlines, std::vector<std::string>{"assets/spine/shape_ext/elf/hat.png"});  // the head is fixed
+    render->centreContents();
+    EXPECT_EQ(render->contentBounds().centre(), (Vec2{0, 0}));
+}
+
+TEST_F(SpineRecordTest, ADrawPlayerKeepsItsPartsInDrawingOrderAndLooksAtTheirOrigins) {
+    write("record_data/arm.json",
+          R"({"offset": [12, -8], "outline":[[{"p":[0,0,9,0]}],[{"p":[90,0,99,0]}]]})");
+    EXPECT_EQ(loadPartOffset(roleFolder("elf") + "/record_data/arm.json"), (Vec2{12, -8}));
+    EXPECT_EQ(loadPartOffset(roleFolder("elf") + "/record_data/none.json"), (Vec2{0, 0}));
+    const Ref<SpineDrawPlayer> role = create<SpineDrawPlayer>("elf");
+    const CourseLesson lesson = role->getRecordData();
+    EXPECT_EQ(lesson.bonesToDraw(), (std::vector<std::string>{"head", "arm", "arm"}));
+    EXPECT_EQ(lesson.outlineAnchors[2].place, (Vec2{188, 8}));
+    EXPECT_EQ(lesson.outline[2][0].points[0], (StrokePoint{278, 8}));
+    EXPECT_TRUE(role->getTargetParts("arm@2").empty());
 }
 
 }  // namespace

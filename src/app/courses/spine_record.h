@@ -7,26 +7,22 @@
 #include <vector>
 
 #include "app/courses/course_lesson.h"
+#include "app/courses/spine_role.h"
 #include "skeleton/variants/combination.h"
-#include "skeleton/view/custom_data.h"
-#include "skeleton/view/spine_animation.h"
 
 namespace ruxi {
-
-class RecordDataMesh;
 
 // The character of a course: it stands still and shows what its recorded strokes
 // make, and pictures for parts that are not drawn. Place it first, then ask: all
 // answers are about where it lies on the screen now.
-class SpineRecord : public SpineAnimation {
+class SpineRecord : public SpineRole {
   public:
     explicit SpineRecord(const std::string& nameOrJsonPath);
 
     const BonesConfig bonesConfig;
-    const SkeletonCustomData customData;
 
     // What shows the part of a step: "arm" for "arm@2".
-    std::vector<Ref<DisplayObject>> getTargetParts(const std::string& step) const;
+    std::vector<Ref<DisplayObject>> getTargetParts(const std::string& step) const override;
     // The parts in the order of the lesson, each with all its steps.
     CourseLesson getRecordData(double lessonScale = 1) const;
     // The cells of a canvas that its outlines run through. `getIdInPosition` answers
@@ -36,14 +32,17 @@ class SpineRecord : public SpineAnimation {
 
   private:
     SpineRecord(const std::string& nameOrJsonPath, BonesConfig config);
+};
 
-    struct Part {
-        std::string bone;
-        Ref<DisplayObject> object;
-        Ref<RecordDataMesh> drawn;  // nothing for a picture
-    };
-    std::vector<Part> parts() const;  // back to front
-    static void addSteps(const Part& part, double scale, CourseLesson& lesson);
+// A character whose drawn parts are painted from their strokes, with their own brushes,
+// in place of the pictures. It can play animations.
+class SpineDrawPlayer : public SpineRole {
+  public:
+    explicit SpineDrawPlayer(const std::string& nameOrJsonPath);
+
+    // The parts back to front. Every step looks at the middle of its part, and is named
+    // after its bone.
+    CourseLesson getRecordData() const;
 };
 
 // A character of a role, mixed as the combination says, or by chance.

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/base/random.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "engine/time/frames.h"
 #include "lib/media/sound_list.h"
@@ -64,6 +65,10 @@ void SpineAnimation::onRemove() {
 
 Ref<DisplayObject> SpineAnimation::object(const Slot& slot) const {
     return display_.object(static_cast<int>(&slot - skeleton.slots.data()));
+}
+
+void SpineAnimation::centreContents() {
+    centeringDisplayGroup(*this);
 }
 
 // --- Time

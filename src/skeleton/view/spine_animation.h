@@ -75,6 +75,10 @@ class SpineAnimation : public Group {
     void updateNow(double milliseconds);  // plays on by that much and shows it
     void updateAttachmentNow();           // shows the pose as it is
 
+    // Moves what is shown so that its middle lies on the origin. Until then the origin is
+    // the skeleton's own, which may lie far from a few parts shown alone.
+    void centreContents();
+
     const Ref<Group>& getSpineGroup() const { return display_.group(); }
     // What shows a slot, or nothing.
     Ref<DisplayObject> object(const Slot& slot) const;

@@ -5,7 +5,6 @@
 #include "engine/display/image.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"
-#include "strokes/replay/player_canvas.h"
 
 namespace ruxi {
 
@@ -28,6 +27,12 @@ RecordList centred(RecordList records) {
     return records;
 }
 
+Ref<PlayerCanvas> createCanvasFor(Group& parent, const PartRecording& recording) {
+    constexpr double border = 16, largest = 4096;
+    const auto side = [=](double size) { return std::min(size + border, largest); };
+    return createIn<PlayerCanvas>(parent, side(recording.bounds.width()), side(recording.bounds.height()));
+}
+
 }  // namespace
 
 void RecordDataMesh::build() {
@@ -36,12 +41,35 @@ void RecordDataMesh::build() {
     translate(-data_.offset.x, -data_.offset.y);
 }
 
+void RecordDataMesh::showStrokes() {
+    removeChildren();
+    sketch_ = nullptr;
+    const Ref<CanvasTexture> strokes = drawPart(data_);
+    createIn<Image>(*this, Picture(strokes), strokes->width(), strokes->height());
+}
+
+void RecordDataMesh::createMesh() {
+    for (const RecordList* records : {&data_.color, &data_.outline})
+        for (const StrokeSteps& steps : *records)
+            for (const StrokeStep& step : steps) drawOneSubStep(step);
+}
+
+void RecordDataMesh::drawOneSubStep(const StrokeStep& step) {
+    constexpr double penSize = 18;
+    if (step.points.empty()) return;
+    if (!sketch_) sketch_ = createCanvasFor(*this, data_);
+    const Vec2 centre{screen().CX, screen().CY};
+    const BaseBrush pen(BrushLook{"default", penSize, step.brush.color});
+    const Ref<CanvasStroke> stroke = sketch_->beginStroke(pen, step.points[0].place() + centre);
+    for (std::size_t i = 1; i < step.points.size(); ++i)
+        sketch_->addPoint(*stroke, step.points[i].place() + centre);
+    sketch_->drawPoints(*stroke);
+    sketch_->endStroke(*stroke, false);
+}
+
 Ref<CanvasTexture> drawPart(const PartRecording& recording) {
-    constexpr double border = 16, largest = 4096;
-    const auto side = [=](double size) { return std::min(size + border, largest); };
     const Ref<Group> nowhere(new Group);
-    const auto canvas =
-        createIn<PlayerCanvas>(*nowhere, side(recording.bounds.width()), side(recording.bounds.height()));
+    const Ref<PlayerCanvas> canvas = createCanvasFor(*nowhere, recording);
     for (const RecordList* records : {&recording.color, &recording.outline})
         canvas->drawRecordData(centred(*records), "2.0");
     return canvas->texture();

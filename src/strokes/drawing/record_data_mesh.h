@@ -5,6 +5,7 @@
 #include "engine/display/group.h"
 #include "engine/draw/canvas_texture.h"
 #include "strokes/records/drawing_info.h"
+#include "strokes/replay/player_canvas.h"
 
 namespace ruxi {
 
@@ -20,6 +21,13 @@ class RecordDataMesh : public Group {
     const PartRecording& data() const { return data_; }
     double drawScale = 1;  // of the character; courses read it
 
+    // Paints the strokes with their own brushes, in place of the picture.
+    void showStrokes();
+    // Sketches strokes over the picture with one plain pen, in their own colours: all of
+    // the recording, outlines over colours, or a single one.
+    void createMesh();
+    void drawOneSubStep(const StrokeStep& step);
+
   protected:
     void build() override;
 
@@ -27,6 +35,7 @@ class RecordDataMesh : public Group {
     std::string path_;
     Folder folder_;
     PartRecording data_;
+    Ref<PlayerCanvas> sketch_;  // once something was sketched
 };
 
 // The picture that a part recording makes, one pixel a unit, a little larger than

@@ -231,4 +231,13 @@ PartRecording readPartRecording(const Json& value) {
             readBounds(field(value, "bounds")).value_or(Bounds{})};
 }
 
+Vec2 loadPartOffset(const std::string& path, Folder folder) {
+    const std::string text = readFile(path, folder).value_or("");
+    // No stroke has a key of this name.
+    const std::size_t colon = text.find(':', text.rfind("\"offset\""));
+    if (colon == std::string::npos) return {};
+    const JsonResult offset = decodeJson(std::string_view(text).substr(colon + 1));
+    return offset ? held(pairOr(*offset.value, {}), -farthest, farthest) : Vec2{};
+}
+
 }  // namespace ruxi

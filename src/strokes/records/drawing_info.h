@@ -87,5 +87,7 @@ struct PartRecording {
     Bounds bounds;
 };
 PartRecording readPartRecording(const Json& value);
+// The offset alone, without parsing the strokes. (0, 0) when there is no such recording.
+Vec2 loadPartOffset(const std::string& path, Folder folder = Folder::resource);
 
 }  // namespace ruxi

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "app/courses/character.h"
 #include "app/tools/drawing_sound.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_info.h"
@@ -18,6 +20,9 @@ struct TutorialDrawParams {
 
     // Something to draw on: a picture, or a layout ("…layout.json").
     std::string objectFile;
+
+    // The character of a course. The screen checks it.
+    std::optional<Character> character;
 };
 
 }  // namespace ruxi
