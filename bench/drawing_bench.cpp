@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 
 #include "app/scenes.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
@@ -40,6 +41,7 @@ void keepDrawing() {
 Ref<tutorial_draw::CustomPage> open(Engine& engine) {
     gotoScene(scene_info::tutorial_draw({.dataDir = "data/long/", .type = "tutorial_draw"}));
     engine.tick();
+    while (!findShown("drop")) engine.tick();
     for (const Ref<DisplayObject>& child : scenes().current()->view().children())
         if (const Ref<tutorial_draw::CustomPage> page = child.as<tutorial_draw::CustomPage>()) return page;
     std::abort();
@@ -62,6 +64,42 @@ void measureKeeping(tutorial_draw::CustomPage& page) {
         finishFileWork();
     }
     report("keeping ten minutes after a stroke, slowest", slowest, 5, "ms", "at most 1.00");
+}
+
+// Without a window a tick waits for the file thread and the graphics' threads, which also
+// wait for the cores of a busy machine. So the processor time of the main thread is given too.
+void measureTicks(Engine& engine, const std::string& name, const std::function<void()>& begin,
+                  const std::function<bool()>& isDone) {
+    std::vector<double> times;
+    double slowestOwn = 0;
+    const double start = processorTime();
+    const auto measure = [&](const std::function<void()>& work) {
+        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+        times.push_back(milliseconds(work));
+        slowestOwn = std::max(slowestOwn, processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
+    };
+    measure(begin);
+    while (!isDone()) measure([&engine] { engine.tick(); });
+    const double ticks = static_cast<double>(times.size());
+    report((name + ", slowest tick").c_str(), std::ranges::max(times), 50, "ms", "at most 1.00");
+    report("  its main thread, slowest tick", slowestOwn, 50, "ms", "at most 1.00");
+    report("  all threads, mean tick", (processorTime() - start) / ticks, 50, "ms", "at most 1.00");
+    report("  ticks / a second", ticks, 60, "");
+}
+
+void measureUnfinishedHour(Engine& engine) {
+    makeFolder("data/hour");
+    writeFile("data/hour/draw.pack", minutesOfDrawing(60));
+    writeFile("data/hour/data.json", encodeJson(toJson(DrawingDocument())));
+    Data.save("saved.data", Json::array({{{"name", "hour"}, {"uploaded", false}, {"type", "temp"}}}));
+    measureTicks(
+        engine, "an unfinished hour in the gallery", [] { gotoScene(scene_info::gallery()); },
+        [] { return fileExists("data/hour/thumb.png"); });
+    leave(engine);
+    measureTicks(
+        engine, "an unfinished hour reopened",
+        [] { gotoScene(scene_info::tutorial_draw({.dataDir = "data/hour/", .type = "temp"})); },
+        [] { return findShown("drop") != nullptr; });
 }
 
 }  // namespace
@@ -93,6 +131,7 @@ int main() {
             leave(engine);
         }
         report("building the page of ten finished minutes", best, 1000, "ms", "at most 1.00");
+        measureUnfinishedHour(engine);
     }
     std::filesystem::remove_all(home);
 }

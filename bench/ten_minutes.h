@@ -7,12 +7,13 @@
 
 namespace ruxi {
 
-// The stream of a drawing that took ten minutes.
+// The stream of a drawing that took so many minutes.
 //
 // One finger, 60 movements a second: outlines with a crayon, and colouring with a
 // wider one on the canvas below.
-inline std::string tenMinutes() {
-    constexpr int ticks = 10 * 60 * 60, ticksOfStroke = 100, rest = 20;
+inline std::string minutesOfDrawing(int minutes) {
+    const int ticks = minutes * 60 * 60;
+    constexpr int ticksOfStroke = 100, rest = 20;
     std::string stream(1, 2);
     for (int start = 0, i = 0; start < ticks; start += ticksOfStroke + rest, ++i) {
         const bool isOutline = i % 3 == 0;
@@ -28,6 +29,10 @@ inline std::string tenMinutes() {
         put8(stream, 1);
     }
     return stream;
+}
+
+inline std::string tenMinutes() {
+    return minutesOfDrawing(10);
 }
 
 }  // namespace ruxi

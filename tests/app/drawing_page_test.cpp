@@ -11,11 +11,13 @@
 #include "app/scenes.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/app/engine.h"
+#include "engine/app/inspect.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
 #include "engine/device/events.h"
 #include "engine/draw/picture_codec.h"
 #include "lib/config/app.h"
+#include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/start/start.h"
@@ -49,9 +51,9 @@ struct DrawingPageTest : testing::Test {
     std::optional<Engine> engine;
 
     DrawingPageTest() { start(); }
-    void start() {
+    void start(int width = 0, int height = 0) {
         engine.reset();
-        engine.emplace(Options{.headless = true, .home = home, .seed = 5});
+        engine.emplace(Options{.headless = true, .width = width, .height = height, .home = home, .seed = 5});
         enterScenes();
         setUpApp({});
     }
@@ -168,6 +170,127 @@ TEST_F(DrawingPageTest, AFullDiskTakesNothingAway) {
     play("tap \"draw_complete/back\"\nwait 1500ms\nexpect scene home");
     EXPECT_EQ(list(), "new tutorial_draw; ");
     EXPECT_EQ(strokesIn(newestDrawing().dataDir), 3);
+}
+
+TEST_F(DrawingPageTest, OnAFullDiskBackWarnsBeforeItLeaves) {
+    open();
+    play(line(400));
+    FullDisk disk(30);
+    const std::string dismiss = "tap \"alert-1\"\nwait 5000ms\nexpect scene tutorial_draw\n";
+    play(line(500) + dismiss + leave + dismiss);
+    play(line(600) + leave + dismiss);  // there is more to lose now
+    play("tap \"back\"\nwait 1500ms\nexpect scene home");
+    EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
+}
+
+TEST_F(DrawingPageTest, AFailedQuickSaveIsTriedAgainOnLeavingAndAtExit) {
+    for (const bool exits : {false, true}) {
+        open();
+        {
+            FullDisk disk(30);
+            play(line(400) + "tap \"alert-1\"\nwait 500ms");
+        }
+        if (exits)
+            start();
+        else
+            gotoScene(scene_info::home());
+        engine->advance(100);
+        ASSERT_EQ(SavedDrawings().all().size(), exits ? 2u : 1u);
+        EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
+    }
+}
+
+TEST_F(DrawingPageTest, ANewDrawingTakesNoOlderOneAway) {
+    open();
+    play(line(400) + line(500));
+    start();  // with the same seed
+    ASSERT_TRUE(deleteFile("saved.data_c"));
+    gotoScene(scene_info::tutorial_draw());
+    play("wait 2000ms\n" + line(600));
+    start();
+    gotoScene(scene_info::tutorial_draw());
+    play("wait 2000ms\n" + line(600));
+    EXPECT_EQ(list(), "new temp; new temp; new temp; ");
+    EXPECT_EQ(strokesIn(SavedDrawings().all().back().dataDir), 2);
+}
+
+TEST_F(DrawingPageTest, StrokesThatCannotBeReadAreKeptAside) {
+    keepDrawing("a", {{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}});
+    const std::string damaged = "?" + readFile("data/a/draw.pack")->substr(1);
+    writeFile("data/a/draw.pack", damaged);
+    open(newestDrawing());
+    play(line(600) + leave);
+    EXPECT_EQ(readFile("data/a/draw.pack.bad"), damaged);
+    EXPECT_EQ(strokesIn("data/a/"), 1);
+}
+
+// The shapes of these windows give canvases of fractional and of odd sizes.
+TEST_F(DrawingPageTest, WhatIsNotDrawnOverStaysPixelForPixel) {
+    const auto oldLine = [](const std::string& dataDir) {
+        const RawPicture outline = decodeRaw(readFile(dataDir + "1.png").value()).value();
+        std::string pixels;
+        for (int y = -700; y < -550; ++y) {
+            const std::size_t row = outline.height / 2 + y;
+            pixels += outline.rgba.substr((row * outline.width + outline.width / 2 - 400) * 4, 800 * 4);
+        }
+        return pixels;
+    };
+    for (const bool hasCourse : {false, true}) {
+        start(900, 1000);
+        open();
+        play(line(400) + leave);
+        const std::string dataDir = newestDrawing().dataDir, first = oldLine(dataDir);
+        ASSERT_NE(first, std::string(first.size(), 0));
+        if (hasCourse) writeFile(dataDir + "course.json", "{}");
+        for (const auto& [width, height] : {std::pair{900, 1000}, {1001, 1000}, {540, 1200}}) {
+            start(width, height);
+            open(newestDrawing());
+            play(line(1200) + leave);
+            ASSERT_EQ(newestDrawing().type, "tutorial_draw");
+            EXPECT_TRUE(oldLine(dataDir) == first) << width << (hasCourse ? " with a course" : "");
+        }
+    }
+}
+
+TEST_F(DrawingPageTest, AStickerIsKeptWhereItSlidTo) {
+    keepDrawing("a", {{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}});
+    open(newestDrawing());
+    play(
+        "tap \"next\"\nwait 2500ms\ntap \"paster-3\"\nwait 300ms\ndrag \"cat\" 158,1700 10,1000 over "
+        "500ms\nwait 500ms");
+    start();
+    const AttachmentRecord cat = loadDrawing("data/a/data.json").value().info.attachments.at(0);
+    EXPECT_GE(768 + cat.transform.position.x - cat.size.x * cat.transform.scale.x / 2, -1);
+}
+
+TEST_F(DrawingPageTest, AnUnfinishedDrawingThatIsFinishedHangsOnTheFirstPage) {
+    keepDrawing("a", {{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}});
+    keepDrawing("b", {});
+    setVariable("galleryPageNo", 2);
+    open({"data/a/", "temp"});
+    play(finish);
+    EXPECT_EQ(list(), "b temp; a tutorial_draw; ");
+    EXPECT_EQ(getVariable("galleryPageNo", 0), 1);
+}
+
+TEST_F(DrawingPageTest, ALongDrawingIsPaintedBehindTheOverlay) {
+    std::vector<DrawnLine> lines(120, {{"brush_test04", 100}, 1, {{400, 400}, {700, 400}, {1100, 400}}});
+    lines.push_back({{"brush_test04", 60}, 1, {{400, 600}, {700, 600}, {1100, 600}}});
+    keepDrawing("a", lines);
+    const std::string stream = *readFile("data/a/draw.pack");
+    for (const bool waits : {false, true}) {
+        gotoScene(scene_info::home());
+        engine->advance(100);
+        gotoScene(scene_info::tutorial_draw({.dataDir = "data/a/", .type = "temp"}));
+        engine->advance(50);
+        EXPECT_TRUE(loading::isShown());
+        EXPECT_FALSE(findShown("drop"));
+        if (waits) engine->advance(5000);
+    }
+    EXPECT_EQ(seen(), "400 600 ");
+    EXPECT_EQ(readFile("data/a/draw.pack"), stream);
+    play(line(800));
+    EXPECT_EQ(strokesIn("data/a/"), 122);
 }
 
 TEST_F(DrawingPageTest, AReopenedDrawingStaysAsItIsUntilItIsChanged) {

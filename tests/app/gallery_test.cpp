@@ -150,11 +150,13 @@ TEST_F(GalleryTest, APictureIsMadeAnewWhenItIsMissingDamagedOrTooOld) {
         std::string thumbnail;  // empty: missing
         bool isOlder;           // than the strokes
         bool isMadeAnew;
+        bool hasNewerStickers = false;
     };
     const std::vector<Case> cases = {{"missing", "temp", "", false, true},
                                      {"damaged", "tutorial_draw", old.substr(0, 60), false, true},
                                      {"drawn-on", "temp", old, true, true},
                                      {"finished", "tutorial_draw", old, true, false},
+                                     {"stuck-on", "temp", old, false, true, true},
                                      {"current", "temp", old, false, false}};
     for (const Case& each : cases) {
         keepDrawing(each.name, line(red), {}, each.type);
@@ -163,6 +165,8 @@ TEST_F(GalleryTest, APictureIsMadeAnewWhenItIsMissingDamagedOrTooOld) {
         ASSERT_TRUE(writeFile(std::string("data/") + each.name + "/thumb.png", each.thumbnail));
         const auto strokes = fs::last_write_time(folder / "draw.pack");
         fs::last_write_time(folder / "thumb.png", strokes + std::chrono::seconds(each.isOlder ? -9 : 9));
+        if (each.hasNewerStickers)
+            fs::last_write_time(folder / "data.json", strokes + std::chrono::seconds(20));
     }
     start();
     play("tap \"gallery\"\nwait 1500ms");
@@ -176,24 +180,42 @@ TEST_F(GalleryTest, APictureIsMadeAnewWhenItIsMissingDamagedOrTooOld) {
     }
 }
 
-TEST_F(GalleryTest, APhotoShowsTheDrawingOnASheet) {
+TEST_F(GalleryTest, APhotoShowsTheDrawingOnItsSheet) {
+    struct Case {
+        const char* name;
+        DrawingInfo info;
+        Vec2 from, to;  // where the line is seen
+    };
+    const Case cases[] = {
+        {"in its place", {}, {300, 500}, {700, 500}},
+        {"centred", {.bounds = Bounds{300, 500, 700, 500}}, {568, 1024}, {968, 1024}},
+        {"from a wider screen", {.canvasSize = {3072, 2048}}, {534, 762}, {734, 762}},
+    };
     setPhotosHome(home);
-    keepDrawing("a", line(red));
+    for (const Case& each : cases)
+        keepDrawing(each.name, {{{"brush_test04", 100, red}, 1, {{300, 500}, {500, 500}, {700, 500}}}},
+                    each.info);
     start();
-    play(
-        "tap \"gallery\"\nwait 1500ms\ntap \"camera\"\nwait 300ms\ntap \"drawing 1/camera\"\nwait 2500ms\n"
-        "expect \"drawing 1\"");
-    std::vector<fs::path> photos;
-    for (const auto& entry : fs::recursive_directory_iterator(home / "Pictures"))
-        if (entry.is_regular_file()) photos.push_back(entry.path());
-    ASSERT_EQ(photos.size(), 1u);
-    std::ifstream file(photos[0], std::ios::binary);
-    const auto photo = decodePicture(std::string(std::istreambuf_iterator<char>(file), {}));
-    ASSERT_TRUE(photo);
-    EXPECT_EQ(photo->width, 1536);
-    EXPECT_EQ(photo->height, 2048);
-    EXPECT_TRUE(isAbout(*photo, 768, 1024, red));
-    EXPECT_TRUE(isAbout(*photo, 768, 200, Colour{}));
+    play("tap \"gallery\"\nwait 1500ms\ntap \"camera\"\nwait 300ms");
+    int frame = std::size(cases);
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        fs::remove_all(home / "Pictures");
+        play("tap \"drawing " + std::to_string(frame--) + "/camera\"\nwait 2500ms");
+        std::vector<fs::path> photos;
+        for (const auto& entry : fs::recursive_directory_iterator(home / "Pictures"))
+            if (entry.is_regular_file()) photos.push_back(entry.path());
+        ASSERT_EQ(photos.size(), 1u);
+        std::ifstream file(photos[0], std::ios::binary);
+        const auto photo = decodePicture(std::string(std::istreambuf_iterator<char>(file), {}));
+        ASSERT_TRUE(photo);
+        EXPECT_EQ(photo->width, 1536);
+        EXPECT_EQ(photo->height, 2048);
+        const int left = static_cast<int>(each.from.x), right = static_cast<int>(each.to.x),
+                  y = static_cast<int>(each.from.y);
+        EXPECT_TRUE(isAbout(*photo, (left + right) / 2, y, red));
+        for (const int x : {left - 80, right + 80}) EXPECT_TRUE(isAbout(*photo, x, y, Colour{}));
+    }
 }
 
 TEST_F(GalleryTest, AReplayIsSeenInTheMiddleAndEndsWithTheStickers) {

@@ -151,11 +151,12 @@ TEST_F(ToolsTest, AStickerStaysOnTheDrawingAndVanishesElsewhere) {
     // Half over the edge it slides back in.
     play("drag 700,800 1530,800 over 300ms\nwait 300ms");
     EXPECT_LE(cat->contentBounds().xMax, screen().R + 0.01);
+    EXPECT_EQ(page->saves, 3) << "and once more where it came to rest";
 
     play("drag 1400,800 700,1950 over 300ms");
     EXPECT_TRUE(cat->isRemoved());
     EXPECT_TRUE(stickers().empty());
-    EXPECT_EQ(page->saves, 3);
+    EXPECT_EQ(page->saves, 4);
 }
 
 TEST_F(ToolsTest, OneStickerIsPulledOutAtATimeAndNoLostFingerBlocksTheNext) {

@@ -1,39 +1,39 @@
 #include "app/drawings/drawing_picture.h"
 
 #include <algorithm>
+#include <utility>
 
-#include "app/drawings/open_drawing.h"
-#include "engine/display/image.h"
-#include "engine/draw/capture.h"
 #include "engine/files/file.h"
+#include "engine/time/frames.h"
 #include "lib/system/screen.h"
-#include "strokes/drawing/drawing_page.h"
-#include "strokes/records/drawing_info.h"
 
 namespace ruxi {
 
 namespace {
 
-constexpr double widestThumbnail = 896;
-
-struct PlainPage : DrawingPage {};
-
-std::string documentPath(const SavedDrawing& drawing) {
-    return drawing.dataDir + "data.json";
+DrawingInfo infoOf(const SavedDrawing& drawing) {
+    return loadDrawing(drawing.dataDir + "data.json").value_or(DrawingDocument{}).info;
 }
 
 }  // namespace
 
-Ref<CanvasTexture> paintDrawing(const SavedDrawing& drawing) {
-    const Vec2 size = loadDrawing(documentPath(drawing)).value_or(DrawingDocument{}).info.canvasSize;
-    PlainPage page;
-    const Ref<CanvasManager> canvas = create<CanvasManager>({.width = size.x, .height = size.y}, page);
-    canvas->x = screen().CX;
-    canvas->y = screen().CY;
-    openDrawing(*canvas, drawing);
-    const Ref<CanvasTexture> picture = canvas->createPicture();
-    canvas->removeSelf();
-    return picture;
+DrawingPainter::DrawingPainter(const SavedDrawing& drawing, std::function<void(const DrawingPicture&)> done)
+    : done_(std::move(done)) {
+    const Vec2 size = infoOf(drawing).canvasSize;
+    canvasLayer_ = create<CanvasManager>({.width = size.x, .height = size.y}, page_);
+    canvasLayer_->translate(screen().CX, screen().CY);
+    loader_.emplace(canvasLayer_, drawing);
+    loader_->paint([this] { nextTick_ = enterFrame().subscribe([this](const FrameEvent&) { finish(); }); });
+}
+
+DrawingPainter::~DrawingPainter() {
+    canvasLayer_->removeSelf();
+}
+
+void DrawingPainter::finish() {
+    nextTick_.reset();
+    const Vec2 place = canvasLayer_->getRecordBound().centre() - Vec2{screen().CX, screen().CY};
+    std::exchange(done_, nullptr)({canvasLayer_->createPicture(), place});
 }
 
 std::string thumbnailPath(const SavedDrawing& drawing) {
@@ -41,23 +41,23 @@ std::string thumbnailPath(const SavedDrawing& drawing) {
 }
 
 bool hasCurrentThumbnail(const SavedDrawing& drawing) {
-    const std::optional<FileInfo> thumbnail = fileInfo(thumbnailPath(drawing)),
-                                  strokes = fileInfo(drawing.dataDir + "draw.pack");
+    const std::optional<FileInfo> thumbnail = fileInfo(thumbnailPath(drawing));
     if (!thumbnail) return false;
-    if (!strokes || strokes->changed <= thumbnail->changed) return true;
-    if (drawing.type == "temp") return false;
-    // A finished drawing was saved as a whole, its strokes last, unless some came later.
-    const std::optional<DrawingDocument> document = loadDrawing(documentPath(drawing));
-    return !document || document->info.picturedBytes == 0 || document->info.picturedBytes >= strokes->size;
+    const auto isNewer = [&](const char* name) {
+        const std::optional<FileInfo> file = fileInfo(drawing.dataDir + name);
+        return file && file->changed > thumbnail->changed;
+    };
+    if (!isNewer("draw.pack") && !isNewer("data.json")) return true;
+    // A change makes a drawing unfinished, unless only its pictures can show it. Any other was
+    // saved and signed as a whole, whatever times a backup gave its files.
+    return !drawing.isUnfinished() && infoOf(drawing).picturedBytes == 0;
 }
 
-Ref<Texture> makeThumbnail(const SavedDrawing& drawing) {
-    const Ref<CanvasTexture> picture = paintDrawing(drawing);
-    if (!picture) return nullptr;
+std::optional<Pixels> captureThumbnail(const Ref<CanvasTexture>& picture) {
+    constexpr double widest = 896;
+    if (!picture) return std::nullopt;
     const Ref<Image> image(new Image(Picture(picture), picture->width(), picture->height()));
-    const double scale = std::min(1.0, widestThumbnail / picture->width());
-    if (!saveObject(*image, thumbnailPath(drawing), Folder::documents, scale)) return picture;
-    return loadTexture(thumbnailPath(drawing), Folder::documents);
+    return captureObject(*image, std::min(1.0, widest / picture->width()));
 }
 
 }  // namespace ruxi

@@ -1,20 +1,41 @@
 #pragma once
 
-#include "app/drawings/saved_drawings.h"
-#include "engine/draw/canvas_texture.h"
+#include <functional>
+#include <optional>
+
+#include "app/drawings/drawing_loader.h"
+#include "engine/draw/capture.h"
 
 namespace ruxi {
 
 // A saved drawing with stickers and all, and a little room around it, one pixel a unit.
-// It is made from the drawing's pictures and from the strokes that came after them.
-// Nothing when there is nothing to be seen.
-Ref<CanvasTexture> paintDrawing(const SavedDrawing& drawing);
+struct DrawingPicture {
+    Ref<CanvasTexture> texture;  // nothing when there is nothing to be seen
+    Vec2 place;                  // of its middle, from the middle of the sheet that it was drawn on
+};
 
-// The small picture of a drawing: its place, and whether it shows the latest strokes.
+// Makes that picture off the screen, over as many ticks as it takes.
+class DrawingPainter {
+  public:
+    // `done` comes in a later tick, unless the painter is destroyed before. It may destroy it.
+    DrawingPainter(const SavedDrawing& drawing, std::function<void(const DrawingPicture&)> done);
+    ~DrawingPainter();
+
+  private:
+    void finish();
+
+    struct PlainPage : DrawingPage {};
+    PlainPage page_;
+    Ref<CanvasManager> canvasLayer_;
+    std::optional<DrawingLoader> loader_;
+    std::function<void(const DrawingPicture&)> done_;
+    Subscription nextTick_;
+};
+
+// The small picture of a drawing: its place, and whether it shows the latest changes.
 std::string thumbnailPath(const SavedDrawing& drawing);
 bool hasCurrentThumbnail(const SavedDrawing& drawing);
-
-// Makes it anew, and keeps it beside the drawing.
-Ref<Texture> makeThumbnail(const SavedDrawing& drawing);
+// Its pixels, from the picture of the whole drawing. Nothing without one.
+std::optional<Pixels> captureThumbnail(const Ref<CanvasTexture>& picture);
 
 }  // namespace ruxi

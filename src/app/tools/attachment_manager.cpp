@@ -175,7 +175,11 @@ void AttachmentManager::checkBounds(DisplayObject& sticker) {
     const Vec2 way = wayInParent(sticker, clampBoxInToBox(sticker.contentBounds(), canvasLayer_.getBounds()));
     if (way == Vec2{}) return;
     constexpr double time = 200;
-    page_.context().transMgr.add(&sticker, {.time = time, .x = sticker.x + way.x, .y = sticker.y + way.y});
+    const auto keepPlace = [self = Ref(this)] {
+        if (!self->isRemoved()) self->page_.quickSave();
+    };
+    page_.context().transMgr.add(
+        &sticker, {.time = time, .x = sticker.x + way.x, .y = sticker.y + way.y, .onComplete = keepPlace});
 }
 
 }  // namespace ruxi

@@ -406,4 +406,8 @@ void render(const DrawList& list, const RenderTarget& target) {
     renderer().render(list, target);
 }
 
+void finishRendering() {
+    glFinish();
+}
+
 }  // namespace ruxi

@@ -16,4 +16,8 @@ struct RenderTarget {
 
 void render(const DrawList& list, const RenderTarget& target);
 
+// Waits until the graphics have done all that they were given. Long work that is spread
+// over ticks calls it in each, or the first picture after them would pay for all.
+void finishRendering();
+
 }  // namespace ruxi

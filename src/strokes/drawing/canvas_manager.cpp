@@ -1,6 +1,7 @@
 #include "strokes/drawing/canvas_manager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/display/helpers.h"
 #include "engine/time/clock.h"
@@ -28,6 +29,17 @@ Bounds shifted(const Bounds& box, Vec2 way) {
 Bounds cut(const Bounds& box, const Bounds& clip) {
     return {std::max(box.xMin, clip.xMin), std::max(box.yMin, clip.yMin), std::min(box.xMax, clip.xMax),
             std::min(box.yMax, clip.yMax)};
+}
+
+Vec2 pixelSize(Texture& texture) {
+    return {static_cast<double>(texture.pixelWidth()), static_cast<double>(texture.pixelHeight())};
+}
+
+// The nearest place for the middle of a picture at which its pixels lie on those of the canvas.
+// Between them it would be blurred.
+Vec2 onPixelGrid(Vec2 place, Vec2 pictureSize, Vec2 canvasSize) {
+    const Vec2 margin = (canvasSize - pictureSize) * 0.5, corner = margin + place;
+    return Vec2{std::floor(corner.x + 0.5), std::floor(corner.y + 0.5)} - margin;
 }
 
 }  // namespace
@@ -314,7 +326,12 @@ void CanvasManager::addThePartsThatNoNeedToDraw(const std::vector<Photo>& photos
 // --- Documents
 
 void CanvasManager::restorePicture(MultitouchCanvas& canvas, const Ref<Image>& picture) {
-    canvas.paint(picture, canvas.view()->localToContent({}));
+    CanvasTexture& texture = *canvas.texture();
+    const Vec2 place = onPixelGrid({}, {picture->width(), picture->height()}, pixelSize(texture));
+    picture->x = place.x;
+    picture->y = place.y;
+    texture.draw(picture);
+    texture.invalidate();
 }
 
 bool CanvasManager::edit(const std::string& dataDir, Folder folder, bool isTemporary) {
@@ -343,7 +360,8 @@ bool CanvasManager::edit(const std::string& dataDir, Folder folder, bool isTempo
     if (info.isRemote() || isTemporary) return false;
     // Both or none: the strokes are painted where a picture is missing.
     std::array<Ref<Image>, 2> pictures;
-    const PictureSize size{info.canvasSize.x, info.canvasSize.y};
+    // In whole pixels, as the canvas had them.
+    const PictureSize size{std::round(info.canvasSize.x), std::round(info.canvasSize.y)};
     for (int i = 0; i < 2; ++i)
         pictures[i] = createImageFromFile(dataDir + std::to_string(i + 1) + ".png", folder, size);
     const bool areThere = pictures[0] && pictures[1];
@@ -400,9 +418,11 @@ Ref<CanvasTexture> CanvasManager::createPicture(double border) const {
     if (hasNoRecord() && attachments().empty() && photo_.empty()) return nullptr;
     constexpr double largest = 4096;
     const Bounds all = getRecordBound();
-    const Vec2 middle = all.centre() - centre();
-    const Ref<CanvasTexture> picture(new CanvasTexture(std::min(all.width() + 2 * border, largest),
-                                                       std::min(all.height() + 2 * border, largest)));
+    const Ref<CanvasTexture> picture(
+        new CanvasTexture(std::min(std::round(all.width() + 2 * border), largest),
+                          std::min(std::round(all.height() + 2 * border), largest)));
+    const Vec2 sheet = pixelSize(*outlineCanvas().texture());
+    const Vec2 middle = onPixelGrid(all.centre() - centre(), pixelSize(*picture), sheet);
     const auto draw = [&](const Ref<DisplayObject>& copy) {
         if (!copy) return;
         copy->x -= middle.x;
@@ -412,7 +432,7 @@ Ref<CanvasTexture> CanvasManager::createPicture(double border) const {
     const DrawingInfo info = toData();
     for (auto photo = info.photos.rbegin(); photo != info.photos.rend(); ++photo) draw(newPhoto(*photo));
     for (const Ref<MultitouchCanvas>& canvas : {canvasList_[1], canvasList_[0]})
-        draw(new Image(Picture(canvas->texture()), options_.width, options_.height));
+        draw(new Image(Picture(canvas->texture()), sheet.x, sheet.y));
     for (const AttachmentRecord& sticker : info.attachments) draw(newPlainSticker(sticker));
     picture->invalidate();
     return picture;

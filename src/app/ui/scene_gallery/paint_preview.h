@@ -1,8 +1,9 @@
 #pragma once
 
+#include <optional>
+
+#include "app/drawings/drawing_picture.h"
 #include "engine/display/group.h"
-#include "engine/display/shape.h"
-#include "engine/draw/canvas_texture.h"
 #include "lib/scenes/context.h"
 
 namespace ruxi::gallery {
@@ -11,17 +12,22 @@ namespace ruxi::gallery {
 // whole screen, goes into the photo library, and leaves again.
 class PaintPreview : public Group {
   public:
-    explicit PaintPreview(Ref<CanvasTexture> picture) : picture_(std::move(picture)) {}
+    PaintPreview(SavedDrawing drawing, DrawingInfo info)
+        : drawing_(std::move(drawing)), info_(std::move(info)) {}
 
   protected:
     void build() override;
+    void onRemove() override { painter_.reset(); }
 
   private:
+    void present(const DrawingPicture& picture);
     void takePhoto();
     void leave();
 
-    Ref<CanvasTexture> picture_;
-    Ref<Rect> drawing_;
+    SavedDrawing drawing_;
+    DrawingInfo info_;
+    std::optional<DrawingPainter> painter_;
+    Ref<Group> sheet_;
     Context context_;
     bool isKept_ = false;
 };

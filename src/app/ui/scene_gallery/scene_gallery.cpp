@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "app/drawings/drawing_picture.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_gallery/paint_preview.h"
 #include "app/ui/scene_gallery/preview.h"
@@ -59,6 +58,7 @@ void SceneGallery::onCreate() {
 void SceneGallery::onHide(ScenePhase phase) {
     if (phase != ScenePhase::will) return;
     if (refPreview_) refPreview_->removeSelf();
+    thumbnails_.keepOnly({});
     music_.reset();
     sound_.destroy();
 }
@@ -250,7 +250,8 @@ void SceneGallery::replay(const SavedDrawing& drawing) {
 
 void SceneGallery::photograph(const SavedDrawing& drawing) {
     sound_.camera();
-    if (const Ref<CanvasTexture> picture = paintDrawing(drawing)) createIn<PaintPreview>(view(), picture);
+    if (const std::optional<DrawingDocument> document = loadDrawing(drawing.dataDir + "data.json"))
+        createIn<PaintPreview>(view(), drawing, document->info);
 }
 
 // --- To the bin

@@ -3,7 +3,6 @@
 #include <memory>
 #include <optional>
 
-#include "app/drawings/drawing_picture.h"
 #include "engine/display/image.h"
 #include "engine/draw/picture_codec.h"
 #include "engine/files/file.h"
@@ -26,6 +25,17 @@ Ref<Image> show(const Ref<Texture>& picture, Group& group, Vec2 room) {
     return createIn<Image>(group, Picture(picture), width * scale.x, height * scale.y);
 }
 
+void fadeIn(const Ref<Texture>& picture, Group& group, Vec2 room) {
+    transitions().add(show(picture, group, room), {.time = 200, .alpha = 0, .kind = TransitionKind::from});
+}
+
+Ref<Texture> textureOf(Pixels pixels) {
+    premultiply(pixels.rgba.data(), pixels.rgba.size());
+    return textureFromPixels(
+        pixels.width, pixels.height,
+        std::string(reinterpret_cast<const char*>(pixels.rgba.data()), pixels.rgba.size()));
+}
+
 std::optional<RawPicture> readThumbnail(const std::string& path) {
     const std::optional<std::string> encoded = readFile(path);
     std::optional<RawPicture> pixels = encoded ? decodeRaw(*encoded) : std::nullopt;
@@ -33,32 +43,65 @@ std::optional<RawPicture> readThumbnail(const std::string& path) {
     return pixels;
 }
 
+// If that fails, it is made again the next time.
+void writeThumbnail(const std::string& path, Pixels pixels) {
+    const auto write = [path, pixels = std::move(pixels)] {
+        if (const std::optional<std::string> png = encodePng(pixels)) saveFile(path, *png);
+    };
+    doFileWork(write, [] {});
+}
+
 }  // namespace
 
 void Thumbnails::hang(const SavedDrawing& drawing, const Ref<Group>& group, Vec2 room) {
     const auto known = pictures_.find(drawing.dataDir);
-    if (known != pictures_.end()) {
-        show(known->second, *group, room);
-        return;
-    }
+    if (known == pictures_.end()) return load({drawing, group, room});
+    show(known->second, *group, room);
+}
+
+void Thumbnails::load(const Frame& frame) {
     const auto pixels = std::make_shared<std::optional<RawPicture>>();
-    const auto read = [pixels, path = hasCurrentThumbnail(drawing) ? thumbnailPath(drawing) : ""] {
+    const auto read = [pixels,
+                       path = hasCurrentThumbnail(frame.drawing) ? thumbnailPath(frame.drawing) : ""] {
         if (!path.empty()) *pixels = readThumbnail(path);
     };
-    doFileWork(read, [this, pixels, drawing, group, room] {
-        if (group->isRemoved()) return;  // and perhaps the gallery with it
-        Ref<Texture>& picture = pictures_[drawing.dataDir];
+    doFileWork(read, [this, pixels, frame] {
+        if (frame.group->isRemoved()) return;  // and perhaps the gallery with it
+        const std::string& dataDir = frame.drawing.dataDir;
         if (*pixels)
-            picture = textureFromPixels((*pixels)->width, (*pixels)->height, std::move((*pixels)->rgba));
-        else if (!picture)
-            picture = makeThumbnail(drawing);
-        transitions().add(show(picture, *group, room),
-                          {.time = 200, .alpha = 0, .kind = TransitionKind::from});
+            pictures_[dataDir] =
+                textureFromPixels((*pixels)->width, (*pixels)->height, std::move((*pixels)->rgba));
+        if (pictures_.contains(dataDir)) return fadeIn(pictures_[dataDir], *frame.group, frame.room);
+        waiting_.push_back(frame);
+        paintNext();
     });
+}
+
+void Thumbnails::paintNext() {
+    std::erase_if(waiting_, [](const Frame& frame) { return frame.group->isRemoved(); });
+    if (painter_ || waiting_.empty()) return;
+    painted_ = waiting_.front().drawing.dataDir;
+    painter_.emplace(waiting_.front().drawing, [this](const DrawingPicture& picture) { onPainted(picture); });
+}
+
+void Thumbnails::onPainted(const DrawingPicture& picture) {
+    const std::optional<Pixels> pixels = captureThumbnail(picture.texture);
+    const Ref<Texture> texture = pictures_[painted_] = pixels ? textureOf(*pixels) : nullptr;
+    if (pixels) writeThumbnail(thumbnailPath({painted_}), *pixels);
+    const auto isServed = [this](const Frame& frame) { return frame.drawing.dataDir == painted_; };
+    for (const Frame& frame : waiting_)
+        if (isServed(frame) && !frame.group->isRemoved()) fadeIn(texture, *frame.group, frame.room);
+    std::erase_if(waiting_, isServed);
+    painter_.reset();
+    paintNext();
 }
 
 void Thumbnails::keepOnly(const std::set<std::string>& dataDirs) {
     std::erase_if(pictures_, [&dataDirs](const auto& picture) { return !dataDirs.contains(picture.first); });
+    std::erase_if(waiting_,
+                  [&dataDirs](const Frame& frame) { return !dataDirs.contains(frame.drawing.dataDir); });
+    if (!dataDirs.contains(painted_)) painter_.reset();
+    paintNext();
 }
 
 }  // namespace ruxi::gallery

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <deque>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
-#include "app/drawings/saved_drawings.h"
+#include "app/drawings/drawing_picture.h"
 #include "engine/display/group.h"
 #include "engine/draw/texture.h"
 
@@ -12,17 +14,30 @@ namespace ruxi::gallery {
 
 // The small pictures of drawings, for those who hang them up. They are read beside the
 // main thread, so that no page stops while it turns; one that is missing, damaged or
-// older than the drawing is made anew first.
+// older than the drawing is made anew first, one drawing at a time.
 class Thumbnails {
   public:
     // Puts the picture into a group, as large as the room allows, as soon as it is
     // there. Where there is none, a snail says so.
     void hang(const SavedDrawing& drawing, const Ref<Group>& group, Vec2 room);
 
-    // Forgets all other pictures.
+    // Forgets all other pictures, and stops making them.
     void keepOnly(const std::set<std::string>& dataDirs);
 
   private:
+    struct Frame {
+        SavedDrawing drawing;
+        Ref<Group> group;
+        Vec2 room;
+    };
+
+    void load(const Frame& frame);
+    void paintNext();
+    void onPainted(const DrawingPicture& picture);
+
+    std::deque<Frame> waiting_;  // for a new picture
+    std::optional<DrawingPainter> painter_;
+    std::string painted_;                           // the folder of the drawing that it works on
     std::map<std::string, Ref<Texture>> pictures_;  // by the drawing's folder; nothing where there is none
 };
 

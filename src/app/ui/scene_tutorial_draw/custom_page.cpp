@@ -1,7 +1,8 @@
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 
-#include <algorithm>
+#include <utility>
 
+#include "app/drawings/drawing_picture.h"
 #include "engine/input/touches.h"
 #include "lib/storage/storage_status.h"
 #include "lib/system/screen.h"
@@ -20,6 +21,13 @@ void CustomPage::build() {
         if (!std::exchange(hasToldOfFailure_, true)) showHint(storageHint);
     };
     canvasLayer_ = mode_->createCanvasLayer(*this);
+    mode_->load(*this, [this] {
+        makeTools();
+        onReady.emit();
+    });
+}
+
+void CustomPage::makeTools() {
     canvasLayer_->cleanTheWorkspaceWhenDrawing();
     worktable_ = createIn<Worktable>(*this, *this, *canvasLayer_);
     makeSteps();
@@ -97,16 +105,12 @@ Ref<Image> CustomPage::captureDraw() const {
 }
 
 void CustomPage::saveToFile(std::function<void(bool)> done) {
-    constexpr double widestThumbnail = 896;
     for (MultitouchCanvas* canvas : {&canvasLayer_->outlineCanvas(), &canvasLayer_->colorCanvas()})
         canvas->endAllFingers();
-    std::optional<Pixels> thumbnail;
-    if (const Ref<Image> drawing = captureDraw())
-        thumbnail = captureObject(*drawing, std::min(1.0, widestThumbnail / drawing->width()));
     std::vector<DocumentFile> pictures;
     pictures.push_back({"1.png", capturePixels(*canvasLayer_->outlineCanvas().texture())});
     pictures.push_back({"2.png", capturePixels(*canvasLayer_->colorCanvas().texture())});
-    pictures.push_back({"thumb.png", std::move(thumbnail)});
+    pictures.push_back({"thumb.png", captureThumbnail(canvasLayer_->createPicture())});
     DrawingDocument saved = document();
     ++saved.editTimes;
     saver_->save(saved, std::move(pictures), [this, done = std::move(done)](bool isSafe) {

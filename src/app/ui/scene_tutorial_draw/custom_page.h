@@ -20,6 +20,10 @@ class CustomPage : public Group, public ToolPage {
 
     Signal<> onFinish, onHomeBack;  // the child is done, or wants to leave
 
+    // A long drawing takes many ticks to open. Until then the page is empty.
+    bool isReady() const { return worktable_ != nullptr; }
+    Signal<> onReady;
+
     // For modes.
     CanvasManager& canvasLayer() const { return *canvasLayer_; }
     DrawingSaver& saver() const { return *saver_; }
@@ -53,6 +57,7 @@ class CustomPage : public Group, public ToolPage {
     void onRemove() override;
 
   private:
+    void makeTools();
     void makeSteps();
     void makeColorPanelMask();
     DrawingDocument document() const;

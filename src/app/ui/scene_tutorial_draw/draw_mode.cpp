@@ -1,8 +1,9 @@
 #include "app/ui/scene_tutorial_draw/draw_mode.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "app/drawings/open_drawing.h"
+#include "app/drawings/drawing_loader.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "lib/layout/layout_node.h"
@@ -64,6 +65,13 @@ class FreeMode : public DrawMode {
 
 // --- A saved drawing
 
+// A canvas grows by whole pixels on each side: old strokes and pictures then stay on the
+// same pixels, however often the drawing is opened.
+double grownSide(double own, double needed) {
+    const double pixels = std::round(own);
+    return pixels + 2 * std::ceil(std::max(0.0, std::round(needed) - pixels) / 2);
+}
+
 class EditMode : public DrawMode {
   public:
     explicit EditMode(SavedDrawing drawing) : drawing_(std::move(drawing)) {}
@@ -77,12 +85,20 @@ class EditMode : public DrawMode {
         // One from a larger screen keeps what lies outside of this one.
         const Vec2 own =
             loadDrawing(drawing_.dataDir + "data.json").value_or(DrawingDocument{}).info.canvasSize;
-        const Ref<CanvasManager> canvasLayer = newCanvasLayer(
-            page, {.width = std::max(screen().RW * factor, own.x), .height = std::max(screen().RH, own.y)});
-        const OpenedDrawing opened = openDrawing(*canvasLayer, drawing_);
-        page.saver().load(opened.stream, opened.picturedBytes);
-        canvasLayer->setPacker(page.saver().packer());
-        return canvasLayer;
+        return newCanvasLayer(
+            page, {.width = grownSide(own.x, screen().RW * factor), .height = grownSide(own.y, screen().RH)});
+    }
+
+    void load(CustomPage& page, std::function<void()> done) override {
+        loader_.emplace(&page.canvasLayer(), drawing_);
+        page.saver().load(loader_->stream(), loader_->picturedBytes());
+        page.canvasLayer().isVisible = false;
+        loader_->paint([this, &page, done = std::move(done)] {
+            loader_.reset();
+            page.canvasLayer().isVisible = true;
+            page.canvasLayer().setPacker(page.saver().packer());
+            done();
+        });
     }
 
     void start(CustomPage& page) override {
@@ -97,6 +113,7 @@ class EditMode : public DrawMode {
   private:
     SavedDrawing drawing_;
     bool hasCourse_ = false;
+    std::optional<DrawingLoader> loader_;
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "lib/scenes/scene_info.h"
@@ -15,6 +16,8 @@ class DrawMode {
     virtual ~DrawMode() = default;
     // Makes the page's canvases, with all that is on them at first.
     virtual Ref<CanvasManager> createCanvasLayer(CustomPage& page) = 0;
+    // What takes more than a tick. The page has no tools until `done` is called.
+    virtual void load(CustomPage&, std::function<void()> done) { done(); }
     // The tools are there too.
     virtual void start(CustomPage& page) = 0;
 };

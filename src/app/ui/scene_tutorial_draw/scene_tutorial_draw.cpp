@@ -25,6 +25,7 @@ void SceneTutorialDraw::onCreate() {
     repeatFill(*paper, "assets/images/scene/game/grid.png");
     sound_.init();
     sound_.fadeCommonBg();
+    drawnAtWarning_.reset();
 
     TutorialDrawParams params = info<TutorialDrawParams>();
     if (!params.dataDir.empty() && !SavedDrawing{params.dataDir, params.type}.isSafe()) {
@@ -36,7 +37,10 @@ void SceneTutorialDraw::onCreate() {
     page_->onHomeBack.add([this] { back(); });
     if (app().pf.isNeedToRestoreOnResume)
         app().onResumeCustom = [page = page_.get()] { page->onSystemResume(); };
-    timerMgr.setTimeout(100, [] { loading::destroy(); });
+    const auto uncover = [this] { timerMgr.setTimeout(100, [] { loading::destroy(); }); };
+    if (page_->isReady()) return uncover();
+    loading::start();
+    page_->onReady.add(uncover);
 }
 
 void SceneTutorialDraw::onShow(ScenePhase phase) {
@@ -72,11 +76,17 @@ void SceneTutorialDraw::finish() {
     });
 }
 
+// When the drawing can't be saved, the first try only tells so. The second one leaves, unless
+// more was drawn in between.
 void SceneTutorialDraw::back() {
     loading::start([this] {
         if (!page_) return;
         if (!page_->hasChanges()) return gotoPrevScene();
-        page_->saveToFile([this](bool) { gotoPrevScene(); });
+        page_->saveToFile([this](bool isSafe) {
+            const std::size_t drawn = page_->saver().packer()->stream().size();
+            if (isSafe || std::exchange(drawnAtWarning_, drawn) == drawn) return gotoPrevScene();
+            showHint(storageHint, [] { loading::destroy(); });
+        });
     });
 }
 

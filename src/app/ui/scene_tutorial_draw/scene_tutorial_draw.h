@@ -51,7 +51,8 @@ class SceneTutorialDraw : public MyScene {
     void gotoPrevScene();
 
     DrawingSound sound_;
-    Ref<CustomPage> page_;  // while the screen is shown
+    Ref<CustomPage> page_;                       // while the screen is shown
+    std::optional<std::size_t> drawnAtWarning_;  // bytes of strokes when "back" last failed to save
 };
 
 }  // namespace ruxi::tutorial_draw

@@ -1,0 +1,97 @@
+#include "app/drawings/drawing_loader.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/draw/renderer.h"
+#include "engine/files/file.h"
+#include "engine/time/frames.h"
+
+namespace ruxi {
+
+namespace {
+
+// Work is counted in painted pixels, not in time, so that a drawing always takes the same
+// number of ticks. One tick's share is about 15 ms without a graphics card.
+constexpr double workPerTick = 2'000'000;
+constexpr double recordWork = 100, stampWork = 300;  // beside their pixels
+constexpr double undoWork = workPerTick / 4;         // it paints again from a checkpoint
+
+double workOf(const StampBatch& batch) {
+    double work = 0;
+    for (const Stamp& stamp : batch.stamps) {
+        const double side = stamp.halfSize / 8.0;
+        work += stampWork + side * side;
+    }
+    return work;
+}
+
+double workSince(const CanvasTexture& texture, int firstEntry) {
+    double work = 0;
+    for (int i = firstEntry; i < texture.count(); ++i)
+        if (const auto* batch = std::get_if<std::shared_ptr<const StampBatch>>(&texture.entry(i)))
+            work += workOf(**batch);
+    return work;
+}
+
+}  // namespace
+
+DrawingLoader::DrawingLoader(Ref<CanvasManager> canvasLayer, const SavedDrawing& drawing)
+    : canvasLayer_(std::move(canvasLayer)) {
+    const DrawingInfo info = loadDrawing(drawing.dataDir + "data.json").value_or(DrawingDocument{}).info;
+    const bool isTemporary = drawing.isUnfinished() || drawing.type.starts_with("remote");
+    const bool hasPictures = canvasLayer_->edit(drawing.dataDir, Folder::documents, isTemporary);
+    const std::string stored = readFile(drawing.dataDir + info.drawFile).value_or("");
+    stream_ = wholeStrokes(stored);
+    const bool isWhole = stream_.size() > 1 && stream_.size() == stored.size();
+    if (!hasPictures || (isWhole && info.picturedBytes == 0)) {
+        stretches_.push_back({DrawDataReader(stream_), hasPictures});
+        return;
+    }
+    // Where strokes got lost, only the pictures tell of them.
+    const std::size_t readable = std::max<std::size_t>(stream_.size(), 1);
+    picturedBytes_ = info.picturedBytes > 0 ? std::min(info.picturedBytes, readable) : readable;
+    canvasLayer_->countPictures();
+    stretches_.push_back({DrawDataReader(stream_.substr(0, picturedBytes_)), true});
+    if (picturedBytes_ < stream_.size())
+        stretches_.push_back({DrawDataReader(stream_[0] + stream_.substr(picturedBytes_)), false});
+}
+
+void DrawingLoader::paint(std::function<void()> done) {
+    done_ = std::move(done);
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { paintOneTick(); });
+    paintOneTick();
+}
+
+void DrawingLoader::paintOneTick() {
+    if (canvasLayer_->isRemoved()) return everyTick_.reset();
+    for (double work = 0; work < workPerTick && !stretches_.empty();) work += paintOneRecord();
+    if (stretches_.empty()) {
+        everyTick_.reset();
+        return std::exchange(done_, nullptr)();
+    }
+    // A canvas paints only when somebody looks.
+    canvasLayer_->outlineCanvas().texture()->picture();
+    canvasLayer_->colorCanvas().texture()->picture();
+    finishRendering();
+}
+
+// Returns the work that it took.
+double DrawingLoader::paintOneRecord() {
+    MultitouchCanvas &outline = canvasLayer_->outlineCanvas(), &colours = canvasLayer_->colorCanvas();
+    Stretch& stretch = stretches_.front();
+    if (!painter_)
+        painter_.emplace(std::vector<Ref<MultitouchCanvas>>{&outline, &colours}, stretch.isPictured);
+    const int outlineEntries = outline.texture()->count(), colourEntries = colours.texture()->count();
+    const DrawRecord record = stretch.reader.read();
+    painter_->paint(record);
+    if (record.kind == DrawRecord::Kind::undo && !stretch.isPictured) return undoWork;
+    if (record.kind == DrawRecord::Kind::end || record.kind == DrawRecord::Kind::error) {
+        painter_.reset();
+        stretches_.pop_front();
+    }
+    return recordWork + workSince(*outline.texture(), outlineEntries) +
+           workSince(*colours.texture(), colourEntries);
+}
+
+}  // namespace ruxi

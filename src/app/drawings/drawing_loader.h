@@ -1,0 +1,48 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <optional>
+
+#include "app/drawings/saved_drawings.h"
+#include "strokes/drawing/canvas_manager.h"
+#include "strokes/records/stream_painter.h"
+
+namespace ruxi {
+
+// Restores a saved drawing in an empty canvas manager: from its pictures as far as they
+// show it, and from its strokes. A long drawing is painted over many ticks, each with
+// about the same amount of work.
+class DrawingLoader {
+  public:
+    // Restores all but the strokes.
+    DrawingLoader(Ref<CanvasManager> canvasLayer, const SavedDrawing& drawing);
+    DrawingLoader(const DrawingLoader&) = delete;
+
+    // The strokes, as far as they can be read; others can follow. Empty when there are none.
+    const std::string& stream() const { return stream_; }
+    std::size_t picturedBytes() const { return picturedBytes_; }  // see DrawingInfo
+
+    // Paints the strokes and calls `done`, for a short drawing at once. `done` may destroy
+    // the loader. It is not called once the loader or the canvas manager is gone.
+    void paint(std::function<void()> done);
+
+  private:
+    struct Stretch {
+        DrawDataReader reader;
+        bool isPictured;  // its strokes are only remembered
+    };
+
+    void paintOneTick();
+    double paintOneRecord();
+
+    Ref<CanvasManager> canvasLayer_;
+    std::string stream_;
+    std::size_t picturedBytes_ = 0;
+    std::deque<Stretch> stretches_;         // still to be painted
+    std::optional<StreamPainter> painter_;  // of the first of them
+    std::function<void()> done_;
+    Subscription everyTick_;
+};
+
+}  // namespace ruxi
