@@ -174,6 +174,10 @@ int Engine::run() {
     return 0;
 }
 
+void Engine::raiseWindow() {
+    if (parts_->window) parts_->window->raise();
+}
+
 void Engine::catchUp() {
     const auto step = std::chrono::duration_cast<SteadyClock::duration>(Milliseconds(tickTime));
     for (int made = 0; SteadyClock::now() >= parts_->nextTick && !isEnding_; ++made) {

@@ -33,6 +33,9 @@ class Engine {
     // What a person would see now, in the pixels of the window.
     Pixels picture();
 
+    // For a question that must be seen. Nothing happens without a window.
+    void raiseWindow();
+
     // Ends the program after this tick.
     void exit() { isEnding_ = true; }
     bool isEnding() const { return isEnding_; }

@@ -17,6 +17,9 @@ const char* const optionsHelp =
     "  --seed N        the same chance in every run\n"
     "  --settings FILE the maker's server and keys, in place of the user's own file\n"
     "  --monitor       wait to serve as the big screen of another device\n"
+    "  --link REACH    from where other devices find this one: off, machine or network\n"
+    "  --link-group G  see only the copies of this group\n"
+    "  --device-id ID  the name of this copy among the others: letters, digits, - and _\n"
     "  --simulator     lay screens out as a phone or tablet of the window's shape\n";
 
 namespace {
@@ -32,6 +35,13 @@ bool readSize(std::string_view text, Options& options) {
     return cross != std::string_view::npos && readNumber(text.substr(0, cross), options.width) &&
            readNumber(text.substr(cross + 1), options.height) && options.width >= 64 &&
            options.height >= 64 && options.width <= 8192 && options.height <= 8192;
+}
+
+// "ID:PORT"
+bool readOpener(const std::string& text, Options& options) {
+    const std::size_t colon = text.find(':');
+    return colon != text.npos && isLinkName(options.openerId = text.substr(0, colon)) &&
+           readNumber(std::string_view(text).substr(colon + 1), options.openerPort);
 }
 
 }  // namespace
@@ -50,6 +60,10 @@ std::optional<Options> readOptions(const std::vector<std::string>& arguments) {
         {"--seed", [&](const std::string& text) { return readNumber(text, options.seed.emplace()); }},
         {"--scene", [&](const std::string& text) { return !(options.scene = text).empty(); }},
         {"--settings", [&](const std::string& text) { return !(options.settings = text).empty(); }},
+        {"--link", [&](const std::string& text) { return (options.link = readReach(text)).has_value(); }},
+        {"--link-group", [&](const std::string& text) { return isLinkName(options.linkGroup = text); }},
+        {"--device-id", [&](const std::string& text) { return isLinkName(options.deviceId = text); }},
+        {"--opened-by", [&](const std::string& text) { return readOpener(text, options); }},
         {"--play", [&](const std::string& text) { return !(options.play = text).empty(); }},
     };
     for (std::size_t i = 0; i < arguments.size(); ++i) {

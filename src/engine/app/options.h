@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/link/reach.h"
+
 namespace ruxi {
 
 // What the program was started with.
@@ -19,6 +21,13 @@ struct Options {
     bool monitor = false;    // wait to serve as the big screen of another device
     std::string play;        // a file of actions, "-" for standard input
     bool help = false;
+
+    std::optional<Reach> link;
+    std::string linkGroup = "all";  // copies see only their own
+    std::string deviceId;           // empty: a random one
+    // Of a new window: the copy that started it, and the port where that takes calls.
+    std::string openerId;
+    std::uint16_t openerPort = 0;
 };
 
 // Reads the command line. Nothing, and a line on the error stream, when it makes

@@ -306,12 +306,19 @@ void Play::line(std::string_view text) {
 int Play::run(std::istream& lines) {
     std::string text;
     for (int count = 1; !engine_.isEnding() && std::getline(lines, text); ++count) {
+        const bool isTry = text.starts_with("try ");
+        const std::int64_t before = detail::tickCount();
+        std::string complaint;
         try {
-            line(text);
+            line(isTry ? text.substr(4) : text);
         } catch (const PlayError& error) {
-            logLine("line " + std::to_string(count) + ": " + text + "\n  " + error.what());
-            return 1;
+            complaint = error.what();
         }
+        if (&lines == &std::cin)
+            std::cout << "= " << detail::tickCount() - before << " " << complaint << std::endl;
+        if (complaint.empty() || isTry) continue;
+        logLine("line " + std::to_string(count) + ": " + text + "\n  " + complaint);
+        return 1;
     }
     return 0;
 }

@@ -31,6 +31,7 @@ class PlayError : public std::runtime_error {
 //     type "…"                            into the text box that has the keyboard
 //     wheel TARGET NOTCHES
 //     quit
+//     try LINE                            its failure does not end the run
 //
 // A press, move, release or key takes one tick, a tap four. Empty lines and
 // those that begin with # are skipped. "wait for" is for answers from outside, which the
@@ -45,6 +46,9 @@ class Play {
     // Does line after line as they arrive, until the end or "quit". Answers the
     // exit status: 1, and a message with the line's number, for the first that
     // fails.
+    //
+    // Each line from standard input is answered on standard output with "=", the ticks
+    // that it took, and what went wrong, if anything: tools/together lives on that.
     int run(std::istream& lines);
 
   private:

@@ -113,6 +113,11 @@ bool Window::presentPart(ScreenPicture& picture, const PixelBox& part) {
            SDL_UpdateWindowSurfaceRects(window_, &rect, 1) == 0;
 }
 
+void Window::raise() {
+    SDL_RestoreWindow(window_);
+    SDL_RaiseWindow(window_);
+}
+
 bool Window::takeDamage() {
     return std::exchange(isDamaged_, false);
 }

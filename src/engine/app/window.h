@@ -29,6 +29,9 @@ class Window {
     // Shows the picture, which differs from the last one in this part only.
     void present(ScreenPicture& picture, const PixelBox& changed);
 
+    // Restores it when it is minimised, and brings it to the front.
+    void raise();
+
     int pixelWidth() const { return pixelWidth_; }
     int pixelHeight() const { return pixelHeight_; }
     bool isMinimised() const { return isMinimised_; }

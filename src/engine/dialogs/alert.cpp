@@ -6,7 +6,7 @@
 #include "engine/dialogs/house_look.h"
 #include "engine/dialogs/layer.h"
 #include "engine/dialogs/signs.h"
-#include "engine/display/shape.h"
+#include "engine/display/image.h"
 #include "engine/display/text.h"
 #include "engine/input/touches.h"
 #include "engine/time/transitions.h"
@@ -105,11 +105,14 @@ class Alert : public Group {
                                        .colour = house::ink,
                                        .width = cardWidth - 2 * padding});
     }
+    Ref<Group> addPictures();
     double addButtons();
     void addPaper(double height);
+    bool hearOutside(const TouchEvent& event);
 
     AlertOptions options_;
     Ref<Group> card_;
+    std::optional<TouchId> outsideTouch_;  // the last that began beside the card
     std::vector<Ref<AlertButton>> buttons_;
 };
 
@@ -127,24 +130,47 @@ void Alert::build() {
     const Bounds area = viewport().visibleArea();
     const Vec2 middle = area.centre();
     createIn<Rect>(*this, middle.x, middle.y, area.width(), area.height())->setFillColor(house::shade);
-    addTouchListener([](TouchEvent&) { return true; }, {.isBlocker = true});
+    addTouchListener([this](TouchEvent& event) { return hearOutside(event); }, {.isBlocker = true});
 
     card_ = createIn<Group>(*this, middle.x, middle.y);
     const Ref<Text> title = write(options_.title, titleSize, Font::systemBold);
     const Ref<Text> message = write(options_.message, messageSize, Font::system);
     const double titleHeight = options_.title.empty() ? 0 : title->height() + gap / 2;
     const double buttonHeight = addButtons();
-    const double others = 2 * padding + titleHeight + gap + buttonHeight;
+    const Ref<Group> pictures = addPictures();
+    const double pictureHeight = options_.pictures.empty() ? 0 : pictures->height() + gap / 2;
+    const double others = 2 * padding + pictureHeight + titleHeight + gap + buttonHeight;
     const double room = area.height() - 100 - others;
     while (message->height() > room && message->size() > smallestSize)
         message->setFontSize(message->size() * 0.9);
 
     const double height = others + message->height();
-    const double top = padding - height / 2;
+    const double top = padding - height / 2 + pictureHeight;
+    pictures->y = padding - height / 2 + pictures->height() / 2;
     title->y = top + title->height() / 2;
     message->y = top + titleHeight + message->height() / 2;
     for (const Ref<AlertButton>& button : buttons_) button->y = height / 2 - padding - buttonHeight / 2;
     addPaper(height);
+}
+
+// Not the end of a stroke that was under way when the alert came.
+bool Alert::hearOutside(const TouchEvent& event) {
+    if (!options_.cancelsOutside || card_->contentBounds().contains({event.x, event.y})) return true;
+    if (event.phase == TouchPhase::began) outsideTouch_ = event.id;
+    if (event.phase == TouchPhase::ended && outsideTouch_ == event.id) answer({});
+    return true;
+}
+
+Ref<Group> Alert::addPictures() {
+    const Ref<Group> row = createIn<Group>(*card_);
+    double width = 0;
+    for (const std::string& path : options_.pictures) {
+        const Ref<Image> picture = createIn<Image>(*row, path);
+        picture->x = width + picture->width() / 2;
+        width += picture->width() + gap;
+    }
+    row->x = -(width - gap) / 2;
+    return row;
 }
 
 void Alert::addPaper(double height) {

@@ -17,6 +17,8 @@ struct AlertOptions {
     bool isCancellable = true;                  // by Escape
     // Gets the button that was pressed, from 0, or nothing when it was cancelled.
     std::function<void(std::optional<int> button)> onAnswer;
+    std::vector<std::string> pictures;  // side by side, above the words
+    bool cancelsOutside = false;        // a tap beside the card cancels too
 };
 
 // Asks a question above everything else, which goes on but gets no touches. While

@@ -35,6 +35,7 @@ std::optional<Settings> readSettings(const std::string& path) {
         take(*json.value, "archiveKey", settings.archiveKey);
         take(*json.value, "savedDataKey", settings.savedDataKey);
         take(*json.value, "digestPrefix", settings.digestPrefix);
+        take(*json.value, "link", settings.link);
         take(*json.value, "debug", settings.debug);
         take(*json.value, "testMode", settings.testMode);
     } catch (const Json::type_error&) {  // its message may quote a key

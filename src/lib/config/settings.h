@@ -13,6 +13,7 @@ struct Settings {
     std::string archiveKey;    // the packed resources are enciphered under it; empty: they are plain
     std::string savedDataKey;  // the same for saved files; empty: one is made on the first run
     std::string digestPrefix;  // shared by all who sign or check drawings
+    std::string link;          // "off", "machine" or "network"; empty: the parent's switch decides
     bool debug = false;        // debug lines and overlays
     bool testMode = false;     // developers' entries
 };

@@ -28,6 +28,10 @@ class MyScene : public Scene, public Context {
     void pause();
     void resume();
 
+    // The screen is about to be left for a game with that device, behind the loading overlay.
+    // It keeps what is to be kept, and then calls `done`.
+    virtual void onConnect(const std::function<void()>& done, const std::string& /*deviceId*/) { done(); }
+
   protected:
     virtual void onCreate() {}
     virtual void onShow(ScenePhase) {}

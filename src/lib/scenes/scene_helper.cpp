@@ -16,6 +16,10 @@ void gotoSceneBehindLoading(SceneDescription scene, SceneChange change) {
     loading::start([scene = std::move(scene), change = std::move(change)] { gotoScene(scene, change); });
 }
 
+Ref<Group> currentView() {
+    return scenes().current() ? &scenes().current()->view() : nullptr;
+}
+
 void enterLibScenes() {
     scenes().enter(scene_info::empty.name, [] { return Ref<Scene>(new SceneEmpty); });
 }

@@ -26,6 +26,9 @@ bool gotoScene(const SceneDescription& scene, SceneChange change = {});
 // already, nothing happens: a second tap does not navigate twice.
 void gotoSceneBehindLoading(SceneDescription scene, SceneChange change = {});
 
+// The view of the screen that is shown; another one for each visit, nothing before the first.
+Ref<Group> currentView();
+
 // Makes the screens of this room known.
 void enterLibScenes();
 

@@ -32,6 +32,7 @@ struct MiniGameParams {
 // Parameters that a screen defines in its own header.
 struct TutorialDrawParams;
 struct RemoteDrawParams;
+struct MonitorParams;
 struct MorphingParams;
 struct CarDrawParams;
 struct GameParams;
@@ -53,6 +54,7 @@ inline constexpr SceneEntry<RemoteDrawParams> dual_draw{"dual_draw"};
 inline constexpr SceneEntry<RemoteDrawParams> pingpong_draw{"pingpong_draw"};
 inline constexpr SceneEntry<RemoteDrawParams> cooperation_draw{"cooperation_draw"};
 inline constexpr SceneEntry<RemoteDrawParams> vs_draw{"vs_draw"};
+inline constexpr SceneEntry<MonitorParams> monitor{"monitor"};
 inline constexpr SceneEntry<MiniGameParams> mini_game{"mini_game"};
 inline constexpr SceneEntry<MorphingParams> morphing{"morphing"};
 inline constexpr SceneEntry<CarDrawParams> draw{"draw"};

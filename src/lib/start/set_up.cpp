@@ -10,6 +10,7 @@
 #include "engine/files/file.h"
 #include "engine/files/preferences.h"
 #include "lib/config/app.h"
+#include "lib/link/reach_choice.h"
 #include "lib/media/sound_list.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/logger.h"
@@ -57,6 +58,8 @@ bool setUpApp(const Options& options) {
     config.game.data = Data.loadJson("game_data").value_or(Json::object());
     SoundLoader.init();
 
+    chooseReach(options);
+    setPreference("isHarmonyOS", reachChoice().reach != Reach::off ? "true" : "");
     setPreference("isMonitorMode", options.monitor ? "true" : "");
     app().pf = Platform::of({.architecture = deviceArchitecture(),
                              .isSimulator = options.simulator,

@@ -36,4 +36,15 @@ std::optional<RemoteTouch> readRemoteTouch(std::string_view text) {
     return touch;
 }
 
+std::vector<std::string_view> recordsOf(std::string_view batch) {
+    constexpr std::size_t mostRecords = 512, longestRecord = 512;
+    std::vector<std::string_view> records;
+    while (!batch.empty() && records.size() < mostRecords) {
+        const std::string_view record = batch.substr(0, batch.find(';'));
+        batch.remove_prefix(std::min(record.size() + 1, batch.size()));
+        if (!record.empty() && record.size() <= longestRecord) records.push_back(record);
+    }
+    return records;
+}
+
 }  // namespace ruxi

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "engine/input/touch_event.h"
 #include "strokes/brush/base_brush.h"
@@ -20,5 +21,9 @@ struct RemoteTouch {
 
 // Nothing when the message makes no sense.
 std::optional<RemoteTouch> readRemoteTouch(std::string_view text);
+
+// The messages of a batch, without empty ones. What is beyond any child's fingers is cut
+// off, so that a flood cannot stall a tick for long.
+std::vector<std::string_view> recordsOf(std::string_view batch);
 
 }  // namespace ruxi

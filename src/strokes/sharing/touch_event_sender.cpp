@@ -34,7 +34,9 @@ std::string encodeTouch(const RemoteTouch& touch) {
 }
 
 void TouchEventSender::start() {
-    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { flush(); });
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) {
+        if (++count_ >= ticksBetweenBatches) flush();
+    });
 }
 
 void TouchEventSender::clearSelf() {
@@ -52,7 +54,6 @@ void TouchEventSender::setTargetDeviceId(const std::string& id) {
 }
 
 void TouchEventSender::flush() {
-    if (++count_ < ticksBetweenBatches) return;
     count_ = 0;
     const std::string batch = std::exchange(queue_, {});
     if (batch.empty()) return;

@@ -27,12 +27,12 @@ class TouchEventSender {
     void addEvent(const RemoteTouch& touch);
     void setTargetDeviceId(const std::string& id);
     void removeTargetDeviceId(const std::string& id) { targets_.erase(id); }
+    // Sends what waits, now: before a signal or a snapshot, which must not overtake it.
+    void flush();
     // Ends it. What waits is not sent.
     void clearSelf();
 
   private:
-    void flush();
-
     Send send_;
     std::set<std::string> targets_;
     std::string queue_;  // messages with ";" between them

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "engine/link/device_link.h"
+
+namespace ruxi {
+
+// The events of a link that nobody has taken yet, in order for each device.
+class LinkEventQueue {
+  public:
+    void push(LinkEvent event);
+    void drop(const std::string& deviceId) { waiting_.erase(deviceId); }
+    // The first few of each device.
+    std::vector<LinkEvent> take();
+
+    // Whether reading must pause. Links that ended still count, so all have a common limit too.
+    bool isFull(const std::string& deviceId) const;
+
+  private:
+    struct Waiting {
+        std::deque<LinkEvent> events;
+        std::size_t weight = 0;
+    };
+    std::map<std::string, Waiting> waiting_;
+};
+
+}  // namespace ruxi

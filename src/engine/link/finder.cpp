@@ -1,0 +1,121 @@
+#include "engine/link/finder.h"
+
+#include <algorithm>
+
+#include "engine/base/error.h"
+#include "engine/time/clock.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr net::Endpoint multicastGroup{0xefff5258, 28258};  // 239.255.82.88
+constexpr double questionInterval = 500, silenceTime = 3000;
+constexpr double joinInterval = 5000;  // a cable may be plugged in later
+constexpr int mostDatagramsAtOnce = 64;
+constexpr std::size_t mostKnown = 256;
+
+}  // namespace
+
+void Finder::open(Reach reach, Greeting self) {
+    reach_ = reach;
+    self_ = std::move(self);
+    subnets_.clear();
+    groupSocket_.reset();
+    ownSocket_.reset();
+    if (reach == Reach::off) return;
+    ownSocket_ = sockets_.bind({reach == Reach::machine ? net::loopbackAddress : net::anyAddress});
+    groupSocket_ = sockets_.bindGroup(multicastGroup, reach == Reach::machine);
+    if (!ownSocket_ || !groupSocket_) logLine("no socket for finding other devices can be opened");
+    joinSubnets();
+}
+
+void Finder::joinSubnets() {
+    nextJoin_ = engineTime() + joinInterval;
+    subnets_ = reach_ == Reach::network ? net::ownSubnets()
+                                        : std::vector<net::Subnet>{{net::loopbackAddress, 0xff000000}};
+    if (!groupSocket_) return;
+    for (const net::Subnet& subnet : subnets_) groupSocket_->join(multicastGroup.address, subnet.own);
+}
+
+bool Finder::isInReach(net::Address address) const {
+    return std::ranges::any_of(subnets_, [&](const net::Subnet& subnet) { return subnet.contains(address); });
+}
+
+void Finder::serve() {
+    if (!ownSocket_ || !groupSocket_) return;
+    if (reach_ == Reach::network && engineTime() >= nextJoin_) joinSubnets();
+    read(*groupSocket_);
+    read(*ownSocket_);
+    if (isSearching_ && engineTime() >= nextQuestion_) ask();
+}
+
+void Finder::search(bool isOn) {
+    isSearching_ = isOn;
+    nextQuestion_ = 0;
+    for (auto& [id, known] : known_) known.isListed = false;
+}
+
+std::string Finder::greeting(Greeting::Kind kind) const {
+    Greeting greeting = self_;
+    greeting.kind = kind;
+    return encodeGreeting(greeting);
+}
+
+void Finder::ask() {
+    nextQuestion_ = engineTime() + questionInterval;
+    for (auto& [id, known] : known_)
+        if (engineTime() - known.heardAt > silenceTime) known.isListed = false;
+    for (const net::Subnet& subnet : subnets_)
+        ownSocket_->multicast(multicastGroup, subnet.own, greeting(Greeting::Kind::question));
+}
+
+void Finder::read(net::DatagramSocket& socket) {
+    for (int i = 0; i < mostDatagramsAtOnce; ++i) {
+        const std::optional<net::Datagram> datagram = socket.receive();
+        if (!datagram) return;
+        const std::optional<Greeting> other = readGreeting(datagram->bytes);
+        if (!other || !isInReach(datagram->from.address)) continue;
+        if (other->group != self_.group || other->device.id == self_.device.id) continue;
+        if (other->kind == Greeting::Kind::question)
+            ownSocket_->send(datagram->from, greeting(Greeting::Kind::answer));
+        else if (other->kind == Greeting::Kind::answer && isSearching_)
+            list(other->device, {datagram->from.address, other->port});
+    }
+}
+
+void Finder::list(const NearbyDevice& device, net::Endpoint endpoint) {
+    if (const auto old = known_.find(device.id); old != known_.end() && old->second.isListed) {
+        // A listed id belongs to who answered first. A copy on this machine answers on every interface.
+        const net::Endpoint first = old->second.endpoint;
+        const bool isCloser = net::isLoopback(endpoint.address) && !net::isLoopback(first.address);
+        if (first != endpoint && !isCloser) return;
+    }
+    remember(device.id, endpoint);
+    Known& known = known_.at(device.id);
+    known.type = device.type;
+    known.isListed = true;
+}
+
+std::vector<NearbyDevice> Finder::devices() const {
+    std::vector<NearbyDevice> listed;
+    for (const auto& [id, known] : known_)
+        if (known.isListed && isInReach(known.endpoint.address)) listed.push_back({id, known.type});
+    return listed;
+}
+
+void Finder::remember(const std::string& deviceId, net::Endpoint endpoint) {
+    if (known_.size() >= mostKnown && !known_.contains(deviceId))
+        known_.erase(
+            std::ranges::min_element(known_, {}, [](const auto& entry) { return entry.second.heardAt; }));
+    Known& known = known_[deviceId];
+    known.endpoint = endpoint;
+    known.heardAt = engineTime();
+}
+
+std::optional<net::Endpoint> Finder::endpointOf(const std::string& deviceId) const {
+    const auto found = known_.find(deviceId);
+    return found == known_.end() ? std::nullopt : std::optional(found->second.endpoint);
+}
+
+}  // namespace ruxi

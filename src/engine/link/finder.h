@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+
+#include "engine/link/sockets.h"
+#include "engine/link/wire.h"
+
+namespace ruxi {
+
+// Finds the other copies of a group by multicast, and remembers where they take calls.
+// A copy asks only while it searches; the others answer it directly, and are silent otherwise.
+class Finder {
+  public:
+    explicit Finder(net::Sockets& sockets) : sockets_(sockets) {}
+
+    // Closes its sockets and opens those for this reach. Addresses stay remembered.
+    void open(Reach reach, Greeting self);
+    void serve();
+
+    void search(bool isOn);
+    std::vector<NearbyDevice> devices() const;
+
+    bool isInReach(net::Address address) const;
+    void remember(const std::string& deviceId, net::Endpoint endpoint);
+    std::optional<net::Endpoint> endpointOf(const std::string& deviceId) const;
+
+  private:
+    struct Known {
+        net::Endpoint endpoint;
+        DeviceType type = DeviceType::pad;
+        double heardAt = 0;
+        bool isListed = false;  // it answers the present search
+    };
+
+    void joinSubnets();
+    void ask();
+    void read(net::DatagramSocket& socket);
+    void list(const NearbyDevice& device, net::Endpoint endpoint);
+    std::string greeting(Greeting::Kind kind) const;
+
+    net::Sockets& sockets_;
+    Reach reach_ = Reach::off;
+    Greeting self_;
+    std::vector<net::Subnet> subnets_;
+    std::unique_ptr<net::DatagramSocket> groupSocket_, ownSocket_;
+    std::map<std::string, Known> known_;
+    bool isSearching_ = false;
+    double nextQuestion_ = 0, nextJoin_ = 0;
+};
+
+}  // namespace ruxi

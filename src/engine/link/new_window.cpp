@@ -1,0 +1,60 @@
+#include "engine/link/new_window.h"
+
+#include <spawn.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/link/device_link.h"
+
+namespace ruxi {
+
+namespace {
+
+bool spawn(std::vector<std::string> arguments, int input) {
+    std::error_code error;
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe", error);
+    arguments.insert(arguments.begin(), program);
+    std::vector<char*> words;
+    for (std::string& argument : arguments) words.push_back(argument.data());
+    words.push_back(nullptr);
+
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
+    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
+    pid_t child = 0;
+    const bool isStarted =
+        posix_spawn(&child, program.c_str(), &actions, nullptr, words.data(), environ) == 0;
+    posix_spawn_file_actions_destroy(&actions);
+    // Only so that a closed window leaves no zombie.
+    if (isStarted) std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    return isStarted;
+}
+
+}  // namespace
+
+// A file in memory, since a pipe would block until the copy reads.
+bool startCopy(const std::vector<std::string>& arguments, const std::string& bytes) {
+    const int file = memfd_create("continuation", MFD_CLOEXEC);
+    if (file < 0) return false;
+    const bool isStarted =
+        pwrite(file, bytes.data(), bytes.size(), 0) == std::ssize(bytes) && spawn(arguments, file);
+    close(file);
+    return isStarted;
+}
+
+std::string readHandedBytes() {
+    struct stat input {};
+    if (fstat(STDIN_FILENO, &input) != 0 || !S_ISREG(input.st_mode)) return {};
+    const auto size = static_cast<std::size_t>(input.st_size);
+    if (size > LinkMessage::longestText + LinkMessage::mostBytes) return {};
+    std::string bytes(size, '\0');
+    return pread(STDIN_FILENO, bytes.data(), size, 0) == input.st_size ? bytes : std::string();
+}
+
+}  // namespace ruxi

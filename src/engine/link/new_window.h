@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace ruxi {
+
+// Starts this program once more, with the bytes as its standard input. The copy lives on
+// by itself. False when it cannot be started.
+bool startCopy(const std::vector<std::string>& arguments, const std::string& bytes);
+
+// For such a copy: the bytes. Empty when there are none, or too many.
+std::string readHandedBytes();
+
+}  // namespace ruxi

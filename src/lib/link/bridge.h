@@ -1,0 +1,82 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+
+#include "engine/base/signal.h"
+#include "engine/link/device_link.h"
+#include "lib/system/callback.h"
+
+namespace ruxi {
+
+// What one device sends, for one listener.
+struct DeviceListener {
+    Callback<const std::string&> onTouches;                     // records with ";" between them
+    Callback<const std::string&, const std::string&> onSignal;  // a text, or a tag with its bytes
+    Callback<> onLost;  // it left, the link broke, or it could not be reached
+};
+
+// The program's only road to other devices. Listeners name the device that they hear, so
+// nobody hears a stranger; all that a stranger can do is ask for a screen. Events are
+// delivered first in a tick. While no link is open, requests do nothing.
+class Bridge {
+  public:
+    // A device asks to open a screen: its id, the request's JSON, the drawing. Unchecked.
+    Signal<const std::string&, const std::string&, const std::string&> sceneRequested;
+    // Such a request waits while the window is minimised.
+    Signal<const std::string&> requestWaits;
+    Signal<const std::string&> deviceLost;  // after its own listeners have heard of it
+
+    void open(std::unique_ptr<DeviceLink> link);
+    void close();
+    DeviceLink* link() const { return link_.get(); }
+    std::string getLocalDeviceId() const { return link_ ? link_->id() : ""; }
+
+    [[nodiscard]] Subscription listenTo(const std::string& deviceId, DeviceListener listener);
+    // From a yes until the next screen listens: what the device sends, and its loss, are kept.
+    void hold(const std::string& deviceId) { kept_[deviceId].isHeld = true; }
+    // What was kept is delivered in the next tick.
+    void release(const std::string& deviceId);
+    bool isHolding() const;
+
+    // These connect first where that is needed. All arrive in the order they were sent.
+    void sendTouchEventToRemote(const std::string& deviceId, std::string batch);
+    void sendCommonEventToRemote(const std::string& deviceId, std::string signal);
+    void sendRemoteBytesDataSync(const std::string& deviceId, std::string tag, std::string bytes);
+    void remoteGotoScene(const std::string& deviceId, std::string request, std::string bytes);
+
+    // The device hears of it as a loss, after all that was sent. Nobody here hears of it.
+    void disconnectRemoteDevice(const std::string& deviceId);
+    // The same, unless the device is listened to, held, or the remembered TV.
+    void disconnectIfUnused(const std::string& deviceId);
+
+    // The id that a new window will have. It must be started in place of being called.
+    std::string promiseWindow() { return promised_ = newDeviceId(); }
+    bool isPromised(const std::string& deviceId) const { return deviceId == promised_; }
+    bool startAbility(const std::string& deviceId, const std::string& continuation);
+
+  private:
+    struct Kept {
+        bool isHeld = false;
+        std::deque<LinkEvent> events;
+        std::size_t weight = 0;
+    };
+
+    void send(const std::string& deviceId, LinkMessage message);
+    void tick();
+    void keep(LinkEvent event);
+    void deliverKept(const std::string& deviceId);
+    void deliver(const LinkEvent& event);
+    bool tell(const std::string& deviceId, const std::function<void(const DeviceListener&)>& call);
+
+    std::unique_ptr<DeviceLink> link_;
+    Subscription polling_;
+    std::map<std::string, ListenerList<DeviceListener>> listeners_;
+    std::map<std::string, Kept> kept_;
+    std::string promised_;
+};
+
+Bridge& bridge();
+
+}  // namespace ruxi

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/display/group.h"
+#include "engine/link/device_link.h"
+#include "lib/link/dialogs.h"
+#include "lib/scenes/context.h"
+#include "lib/ui/ui.h"
+
+namespace ruxi {
+
+// The character sticker that stands for a device, the same on every device.
+std::string deviceSticker(const std::string& deviceId);
+
+// The card behind showSelectDeviceDialog(). The link searches while it is shown. Its
+// controls are named "device-<id>", "new-window", "network" and "close".
+class DeviceList : public Group {
+  public:
+    explicit DeviceList(DeviceChoice choice) : choice_(std::move(choice)) {}
+
+  protected:
+    void build() override;
+    void onRemove() override;
+
+  private:
+    void addCard();
+    void addFooter();
+    void addSwitch(Vec2 place);
+    void addLabel(const std::string& text, Vec2 place);
+    void update();
+    void layOut();
+    void select(const std::string& deviceId);
+
+    DeviceChoice choice_;
+    Context ctx_;
+    Ref<Group> screenView_;  // of the screen that asked
+    Ref<Group> card_, tiles_;
+    Ref<DisplayObject> searching_;
+    std::vector<NearbyDevice> shown_;  // in the order they were found, so that none jumps
+    Subscription everyTick_;
+};
+
+}  // namespace ruxi

@@ -1,0 +1,247 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "engine/app/engine.h"
+#include "engine/link/socket_link.h"
+#include "engine/sound/sound_data.h"
+#include "engine/sound/sounds.h"
+#include "engine/sound/speech.h"
+
+namespace ruxi {
+namespace {
+
+using Kind = LinkEvent::Kind;
+
+// Real sockets on loopback, in a group that no other test sees.
+class Links : public testing::Test {
+  protected:
+    struct End : SocketLink {
+        using SocketLink::SocketLink;
+        std::vector<LinkEvent> heard;
+        bool standsStill = false;
+
+        // "+a" connected, "!a" failed, "-a" lost, and the texts of messages.
+        std::string story() const {
+            std::string text;
+            for (const LinkEvent& event : heard)
+                text +=
+                    (event.kind == Kind::message ? event.message.data
+                                                 : "+!?-"[static_cast<int>(event.kind)] + event.deviceId) +
+                    " ";
+            return text;
+        }
+    };
+
+    End& add(const std::string& id, DeviceType type = DeviceType::pad, const std::string& otherGroup = "") {
+        End& end = ends.emplace_back(SocketLinkOptions{{id, type}, otherGroup.empty() ? group : otherGroup});
+        for (End& other : ends) {
+            other.introduce(id, end.port());
+            end.introduce(other.id(), other.port());
+        }
+        return end;
+    }
+
+    void tick() {
+        engine.tick();
+        raw.poll();
+        for (End& end : ends) {
+            if (end.standsStill) continue;
+            end.serve();
+            for (LinkEvent& event : end.takeEvents()) end.heard.push_back(std::move(event));
+        }
+    }
+    // The pause leaves a busy kernel its time; the links' own time-outs count ticks.
+    bool until(const std::function<bool()>& condition, int ticks = 300) {
+        for (; ticks > 0 && !condition(); --ticks) {
+            tick();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+    void expectStory(const End& end, const std::string& story, int ticks = 300) {
+        until([&] { return end.story() == story; }, ticks);
+        tick();
+        EXPECT_EQ(end.story(), story);
+    }
+
+    std::string hello(const std::string& id) const {
+        return encodeFrame({Command::greeting, encodeGreeting({Greeting::Kind::hello, group, {id}, 1})});
+    }
+    std::unique_ptr<net::Stream> call(const End& end, std::string bytes) {
+        std::unique_ptr<net::Stream> stream = raw.dial({net::loopbackAddress, end.port()});
+        until([&] { return bytes.erase(0, stream->write(bytes)).empty(); });
+        tick();
+        return stream;
+    }
+    bool isClosed(net::Stream& stream, int ticks = 300) {
+        return until([&] { return stream.read().empty() && stream.hasEnded(); }, ticks);
+    }
+
+    Engine engine{{.headless = true, .home = testing::TempDir() + "home"}};
+    const std::string group = newDeviceId();
+    net::Sockets raw;
+    std::list<End> ends;
+};
+
+TEST_F(Links, ASearchListsTheOwnGroupAndForgetsWhoFallsSilent) {
+    End& a = add("a");
+    End& b = add("b");
+    add("big", DeviceType::tv);
+    add("stranger", DeviceType::pad, newDeviceId());
+    tick();
+    EXPECT_TRUE(a.devices().empty());
+    a.search(true);
+    const std::vector<NearbyDevice> both = {{"b"}, {"big", DeviceType::tv}};
+    EXPECT_TRUE(until([&] { return a.devices() == both; }));
+    b.standsStill = true;
+    EXPECT_TRUE(until([&] { return a.devices() == std::vector<NearbyDevice>{both[1]}; }));
+}
+
+TEST_F(Links, AllArrivesInOrderAlsoAcrossAnEndAndANewBeginning) {
+    End& a = add("a");
+    End& b = add("b");
+    const std::string drawing(LinkMessage::mostBytes, 'x');
+    a.send("b", {Command::signal, "one"});
+    a.send("b", {Command::touches, "two"});
+    expectStory(a, "+b ");
+    a.send("b", {Command::gotoSceneWithBytes, "three", drawing});
+    a.disconnect("b");
+    a.send("b", {Command::signal, "four"});
+    expectStory(b, "+a one two three -a +a four ");
+    EXPECT_TRUE(b.heard.at(3).message.bytes == drawing);
+    b.send("a", {Command::signal, "back"});
+    expectStory(a, "+b +b back ");
+}
+
+TEST_F(Links, OfTwoCallsThatCrossOneRemains) {
+    End& a = add("a");
+    End& b = add("b");
+    a.send("b", {Command::signal, "ping"});
+    b.send("a", {Command::signal, "pong"});
+    until([] { return false; }, 600);
+    EXPECT_EQ(a.story(), "+b pong ");
+    EXPECT_EQ(b.story(), "+a ping ");
+}
+
+TEST_F(Links, EveryCallHasAnOutcomeAndWhoStandsStillIsNotLost) {
+    End& a = add("a");
+    add("deaf").standsStill = true;
+    End& b = add("b");
+    a.connect("b");
+    expectStory(a, "+b ");
+    b.standsStill = true;
+    add("gone");
+    ends.pop_back();
+    for (const char* id : {"unknown", "gone", "deaf"}) a.connect(id);
+    until([&] { return a.heard.size() == 4; }, 500);
+    EXPECT_EQ(a.heard.back().deviceId, "deaf");
+    EXPECT_EQ(std::ranges::count(a.heard, Kind::failed, &LinkEvent::kind), 3);
+    EXPECT_TRUE(a.isConnected("b"));
+}
+
+TEST_F(Links, AHostilePeerLosesItsOwnLinkAndNoOther) {
+    End& a = add("a");
+    End& b = add("b");
+    b.connect("a");
+    expectStory(a, "+b ");
+    const std::string huge("\x20\x08\0\0\0\1\x7f\xff\xff\xff", 10),
+        forged = encodeFrame({Command::signal, "forged"});
+    const std::pair<std::string, std::string> cases[] = {
+        {"GET / HTTP/1.1\r\n\r\n", ""},
+        {forged, ""},
+        {hello("a"), ""},
+        {hello("b") + forged, ""},
+        {hello("b"), ""},  // waits in vain
+        {encodeFrame({Command::greeting, "ruxi1 hello other x pad 1"}), ""},
+        {hello("x"), "+x -x "},  // then sends the huge length
+    };
+    for (const auto& [bytes, story] : cases) {
+        a.heard.clear();
+        const std::unique_ptr<net::Stream> stream = call(a, bytes);
+        if (!story.empty()) stream->write(huge);
+        EXPECT_TRUE(isClosed(*stream, 600)) << bytes;
+        EXPECT_EQ(a.story(), story) << bytes;
+    }
+
+    a.heard.clear();
+    const std::unique_ptr<net::Stream> neverReads = call(a, hello("y"));
+    expectStory(a, "+y ");
+    for (int i = 0; i < 40; ++i) a.send("y", {Command::bytes, "tag", std::string(1 << 20, 'x')});
+    expectStory(a, "+y -y ");
+    b.send("a", {Command::signal, "still"});
+    expectStory(a, "+y -y still ");
+}
+
+TEST_F(Links, IdleStrangersMakeRoomForAFriend) {
+    End& a = add("a");
+    std::vector<std::unique_ptr<net::Stream>> strangers;
+    for (int i = 0; i < 12; ++i) strangers.push_back(call(a, hello("x" + std::to_string(i))));
+    End& b = add("b");
+    b.connect("a");
+    expectStory(b, "+a ");
+    int links = 1;
+    for (int i = 0; i < 12; ++i) links += a.isConnected("x" + std::to_string(i));
+    EXPECT_EQ(links, DeviceLink::mostLinks);
+}
+
+// The local addresses of this process's sockets, as the kernel lists them.
+std::set<std::string> ownSocketAddresses() {
+    std::set<std::string> inodes, addresses;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd"))
+        inodes.insert(std::filesystem::read_symlink(entry, error));
+    for (const char* table : {"tcp", "udp", "tcp6", "udp6"}) {
+        std::ifstream file(std::string("/proc/net/") + table);
+        for (std::string line; std::getline(file, line);) {
+            std::istringstream words(line);
+            const std::vector<std::string> row(std::istream_iterator<std::string>(words), {});
+            if (inodes.contains("socket:[" + row.at(9) + "]"))
+                addresses.insert(row[1].substr(0, row[1].find(':')));
+        }
+    }
+    return addresses;
+}
+
+TEST_F(Links, NoSocketLiesOutsideLoopbackAndOffHasNone) {
+    const std::set<std::string> before = ownSocketAddresses();
+    End& a = add("a");
+    End& b = add("b");
+    a.search(true);
+    a.connect("b");
+    expectStory(b, "+a ");
+    std::set<std::string> expected = before;
+    expected.insert({"0100007F", "5852FFEF"});  // 127.0.0.1, and the multicast group as joined there
+    EXPECT_EQ(ownSocketAddresses(), expected);
+    a.setReach(Reach::off);
+    b.setReach(Reach::off);
+    expectStory(b, "+a -a ");
+    EXPECT_EQ(ownSocketAddresses(), before);
+}
+
+TEST(Speech, ChineseIsHeardThroughTheMixerUntilItIsStopped) {
+    Engine engine{{.headless = true, .home = testing::TempDir() + "home"}};
+    const auto loudestIn = [&](int ticks) {
+        float loudest = 0;
+        for (; ticks > 0; --ticks) {
+            engine.tick();
+            for (const SoundFrame& frame : soundOfTick()) loudest = std::max(loudest, frame.left);
+        }
+        return loudest;
+    };
+    ASSERT_TRUE(speak("有伙伴邀请你一起画，加入吗？"));
+    EXPECT_GT(loudestIn(60), 0.1);
+    EXPECT_TRUE(isSpeaking());
+    stopSpeaking();
+    loudestIn(3);
+    EXPECT_EQ(loudestIn(10), 0);
+    // With the tones read as numbers it would take twice as long.
+    speak("有伙伴邀请你一起画，加入吗？");
+    engine.advance(6000);
+    EXPECT_FALSE(isSpeaking());
+}
+
+}  // namespace
+}  // namespace ruxi
