@@ -19,6 +19,7 @@
 #include "engine/files/folders.h"
 #include "engine/input/touches.h"
 #include "engine/particles/emitter.h"
+#include "engine/physics/world.h"
 #include "engine/scene/scenes.h"
 #include "engine/sound/sounds.h"
 #include "engine/time/clock.h"
@@ -107,6 +108,7 @@ Engine::~Engine() {
     clearSounds();
     enterFrame().clear();
     lateFrame().clear();
+    physics::detail::clear();
     physicsStep().clear();
     clearEvents();
     setBackground({0, 0, 0, 1});

@@ -1,0 +1,88 @@
+// What objects and collision events add to the stepping of the bare library.
+
+#include <box2d/box2d.h>
+
+#include "engine/app/engine.h"
+#include "engine/display/shape.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collisions.h"
+#include "engine/physics/world.h"
+#include "measure.h"
+
+namespace ruxi {
+
+namespace {
+
+// Balls that bounce for ever in a closed room.
+constexpr int ballCount = 500, ticks = 1200;
+constexpr float radius = 20, side = 1536, unitsPerMetre = 128, gravity = 11;
+const std::vector<Vec2> room = {{0, 0}, {side, 0}, {side, side}, {0, side}};
+
+Vec2 placeOf(int ball) {
+    return {50 + ball % 25 * 58.0 + ball / 25, 50 + ball / 25 * 58.0};
+}
+
+b2Vec2 metres(Vec2 point) {
+    return {static_cast<float>(point.x / unitsPerMetre), static_cast<float>(point.y / unitsPerMetre)};
+}
+
+void fillBare(b2World& world) {
+    b2BodyDef body;
+    b2Body* walls = world.CreateBody(&body);
+    for (std::size_t i = 0; i < room.size(); ++i) {
+        b2EdgeShape edge;
+        edge.SetTwoSided(metres(room[i]), metres(room[(i + 1) % room.size()]));
+        walls->CreateFixture(&edge, 0)->SetFriction(0);
+    }
+    b2CircleShape circle;
+    circle.m_radius = radius / unitsPerMetre;
+    b2FixtureDef fixture;
+    fixture.shape = &circle;
+    fixture.density = 1;
+    fixture.friction = 0;
+    fixture.restitution = 1;
+    body.type = b2_dynamicBody;
+    body.allowSleep = false;
+    for (int i = 0; i < ballCount; ++i) {
+        body.position = metres(placeOf(i));
+        world.CreateBody(&body)->CreateFixture(&fixture);
+    }
+}
+
+void fillOurs(long& events) {
+    using namespace physics;
+    start({.unitsPerMetre = unitsPerMetre, .gravity = {0, gravity}});
+    addBody(*create<Group>(), {.type = BodyType::fixed, .fixtures = {{.shape = ChainShape{room, true}, .friction = 0}}});
+    for (int i = 0; i < ballCount; ++i) {
+        const Ref<Circle> ball = create<Circle>(placeOf(i).x, placeOf(i).y, radius);
+        addBody(*ball, {.fixtures = {{.shape = CircleShape{radius}, .friction = 0, .bounce = 1}}, .canSleep = false});
+        collisionsOf(*ball).add([&events](const Collision&) { ++events; });
+    }
+}
+
+void manyBodies() {
+    long events = 0;
+    Engine engine({.headless = true, .home = "/tmp/ruxi-bench"});
+    b2World bare({0, gravity});
+    fillBare(bare);
+    fillOurs(events);
+    std::vector<double> ours, theirs;
+    for (int i = 0; i < ticks; ++i) {
+        const double begin = processorTime();
+        engine.tick();
+        const double between = processorTime();
+        bare.Step(1.0f / 60, 8, 3);
+        ours.push_back(between - begin);
+        theirs.push_back(processorTime() - between);
+    }
+    const std::string name = "tick of 500 bodies, " + std::to_string(events / ticks) + " events / bare step";
+    report(name.c_str(), median(ours), median(theirs), "ms", "at most 1.30");
+}
+
+}  // namespace
+
+}  // namespace ruxi
+
+int main() {
+    ruxi::manyBodies();
+}
