@@ -10,6 +10,7 @@
 
 #include "build.h"
 #include "contact.h"
+#include "exports.h"
 #include "generated.h"
 #include "layouts.h"
 #include "needed.h"
@@ -46,6 +47,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("stickers", pictures, [&] { return stickerJobs(source, target, style); });
     add("templates", pictures, [&] { return templateJobs(source, target, style); });
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
+    add("exports", "", [&] { return exportJobs(source, target); });
     add("sounds", soundCode, [&] { return soundJobs(source, target); });
     return all;
 }
