@@ -52,10 +52,12 @@ void fillBare(b2World& world) {
 void fillOurs(long& events) {
     using namespace physics;
     start({.unitsPerMetre = unitsPerMetre, .gravity = {0, gravity}});
-    addBody(*create<Group>(), {.type = BodyType::fixed, .fixtures = {{.shape = ChainShape{room, true}, .friction = 0}}});
+    addBody(*create<Group>(),
+            {.type = BodyType::fixed, .fixtures = {{.shape = ChainShape{room, true}, .friction = 0}}});
     for (int i = 0; i < ballCount; ++i) {
         const Ref<Circle> ball = create<Circle>(placeOf(i).x, placeOf(i).y, radius);
-        addBody(*ball, {.fixtures = {{.shape = CircleShape{radius}, .friction = 0, .bounce = 1}}, .canSleep = false});
+        addBody(*ball, {.fixtures = {{.shape = CircleShape{radius}, .friction = 0, .bounce = 1}},
+                        .canSleep = false});
         collisionsOf(*ball).add([&events](const Collision&) { ++events; });
     }
 }

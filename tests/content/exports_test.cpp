@@ -18,7 +18,8 @@ struct Exports : testing::Test {
         writeFile(root / "other/kit.svg",
                   "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 99 99'><g id='bat'>"
                   "<rect id='bat.box' class='box' x='0' y='0' width='80' height='20'/></g></svg>");
-        writeFile(root / "exports/_base.json", R"({"kit": "kit", "needs": ["bats/left"], "children": [{"group": "bats"}],
+        writeFile(root / "exports/_base.json",
+                  R"({"kit": "kit", "needs": ["bats/left"], "children": [{"group": "bats"}],
             "styles": {"bat": {"picture": "bat", "body": {"type": "dynamic", "bounce": 0.5}}}})");
     }
     std::string compile(const std::string& bats) {
@@ -30,7 +31,9 @@ struct Exports : testing::Test {
 TEST_F(Exports, ATableFillsItsBaseAndAJointGetsItsAnchor) {
     const json bats = json::parse(compile(R"(
         {"sprite": "left", "like": "bat", "at": [100, 50], "body": {"density": 3}},
-        {"pivot": "hinge", "b": "left", "at": [70, 50], "rotationLimit": [-50, 0]})"))["layout"][0]["children"][0]["children"];
+        {"pivot": "hinge", "b": "left", "at": [70, 50], "rotationLimit": [-50, 0]})"))["layout"][0]
+                                                                                      ["children"][0]
+                                                                                      ["children"];
     const json& fixture = bats[0]["physic_properties"]["fixtures"][0];
     EXPECT_EQ(bats[0]["res_path"], "res://kit/bat.png");
     EXPECT_EQ(fixture["box"]["halfWidth"], 40);

@@ -101,10 +101,11 @@ TEST_F(PhysicsTest, AChainIsOneFixtureAndAGroundIsSolidOnlyFromAbove) {
     const std::vector<Vec2> points = {{-500, 0}, {-20, 0}, {-20, 0}, {20, 0}, {500, 0}};
     for (const bool isGround : {false, true}) {
         heard.clear();
-        const Ref<Rect> rail = box(
-            "rail", {0, 0},
-            {.type = BodyType::fixed, .fixtures = {{.shape = ChainShape{points, false, isGround}}}});
-        const Ref<Rect> above = box("above", {0, -60}), below = box("below", {300, 100}, {.linearVelocity = {0, -900}});
+        const Ref<Rect> rail =
+            box("rail", {0, 0},
+                {.type = BodyType::fixed, .fixtures = {{.shape = ChainShape{points, false, isGround}}}});
+        const Ref<Rect> above = box("above", {0, -60}),
+                        below = box("below", {300, 100}, {.linearVelocity = {0, -900}});
         listen(*above);
         engine.advance(500);
         EXPECT_EQ(heard, "+rail ");
@@ -185,20 +186,46 @@ TEST_F(PhysicsTest, JointsHoldAWeightWhereTheyShould) {
     const auto piston = [](Joined a, Joined b) { return pistonJoint(a, b, {0, 200}, {}); };
     const auto rod = [](Joined a, Joined b) { return distanceJoint(a, b, {}, {0, 200}); };
     const Case cases[] = {
-        {"weld", [](Joined a, Joined b) { return weldJoint(a, b, {90, 0}); }, {}, {0, 200}},
+        {"weld",
+         [](Joined a, Joined b) {
+             return weldJoint(a, b, {90, 0});
+         },
+         {},
+         {0, 200}},
         {"rod", rod, {{"length", 300}, {"unknown", 1}}, {0, 300}},
         {"spring", rod, {{"frequency", 1}, {"dampingRatio", 1}}, {0, 200 + sag}},
         {"rope", [](Joined a, Joined b) { return ropeJoint(a, b); }, {{"maxLength", 350}}, {0, 350}},
         {"piston", piston, {{"isLimitEnabled", 1}, {"lowerLimit", 80}, {"upperLimit", -10}}, {0, 280}},
-        {"lift", piston,
-         {{"isLimitEnabled", 1}, {"isMotorEnabled", 1}, {"maxMotorForce", 99}, {"motorSpeed", -20}}, {0, 140}},
-        {"wheel", [](Joined a, Joined b) { return wheelJoint(a, b, {0, 200}, {0, 7}); },
-         {{"springFrequency", 1}, {"springDampingRatio", 1}}, {0, 200 + sag}},
-        {"flipper", [](Joined a, Joined b) { return pivotJoint(a, b, {}); },
-         {{"isMotorEnabled", 1}, {"maxMotorTorque", 999}, {"motorSpeed", 90}, {"isLimitEnabled", 1}, {"upperLimit", 90}},
+        {"lift",
+         piston,
+         {{"isLimitEnabled", 1}, {"isMotorEnabled", 1}, {"maxMotorForce", 99}, {"motorSpeed", -20}},
+         {0, 140}},
+        {"wheel",
+         [](Joined a, Joined b) {
+             return wheelJoint(a, b, {0, 200}, {0, 7});
+         },
+         {{"springFrequency", 1}, {"springDampingRatio", 1}},
+         {0, 200 + sag}},
+        {"flipper",
+         [](Joined a, Joined b) { return pivotJoint(a, b, {}); },
+         {{"isMotorEnabled", 1},
+          {"maxMotorTorque", 999},
+          {"motorSpeed", 90},
+          {"isLimitEnabled", 1},
+          {"upperLimit", 90}},
          {-200, 0}},
-        {"friction", [](Joined a, Joined b) { return frictionJoint(a, b, {0, 200}); }, {{"maxForce", 99}}, {0, 200}},
-        {"touch", [](Joined, Joined b) { return touchJoint(b, {0, 200}); }, {{"targetX", 70}}, {70, 200}},
+        {"friction",
+         [](Joined a, Joined b) {
+             return frictionJoint(a, b, {0, 200});
+         },
+         {{"maxForce", 99}},
+         {0, 200}},
+        {"touch",
+         [](Joined, Joined b) {
+             return touchJoint(b, {0, 200});
+         },
+         {{"targetX", 70}},
+         {70, 200}},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
@@ -244,14 +271,16 @@ TEST_F(PhysicsTest, NonsenseNeverEndsTheProgram) {
                 BoxShape{number(), number(), point(), number()}, CircleShape{number(), point()},
                 PolygonShape{{point(), point(), point()}}, ChainShape{{point(), point(), point()}, true}};
             BodyOptions options{.gravityScale = number(), .linearVelocity = point()};
-            for (const FixtureShape& shape : shapes) options.fixtures.push_back({shape, number(), number(), number()});
+            for (const FixtureShape& shape : shapes)
+                options.fixtures.push_back({shape, number(), number(), number()});
             return box("thing", point(), options, number());
         };
         const Ref<Rect> a = thing(), b = thing();
         thing();
         for (const Ref<Joint>& joint :
-             {pistonJoint(a, b, point(), point()), distanceJoint(a, b, point(), point()), touchJoint(a, point()),
-              frictionJoint(a, b, point()), pulleyJoint(a, b, point(), point(), point(), point(), number())})
+             {pistonJoint(a, b, point(), point()), distanceJoint(a, b, point(), point()),
+              touchJoint(a, point()), frictionJoint(a, b, point()),
+              pulleyJoint(a, b, point(), point(), point(), point(), number())})
             for (const char* name : {"lowerLimit", "upperLimit", "length", "frequency", "maxForce", "ratio"})
                 joint->set(name, number());
         a->x = number();

@@ -58,11 +58,12 @@ TEST_P(DragEndTest, IsCancelledOnce) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Removals, DragEndTest,
-                         testing::Values(+[](DraggerTest& test) { test.dragger->cancel(); },
-                                         +[](DraggerTest& test) { test.dragger->removeObject(*test.camera); },
-                                         +[](DraggerTest& test) { test.dragger->removeListener(test.listener); },
-                                         +[](DraggerTest& test) { test.dragger = nullptr; },
-                                         +[](DraggerTest& test) { test.camera->removeSelf(); },
-                                         +[](DraggerTest& test) { physics::dropBody(*test.cup); }));
+                         testing::Values(
+                             +[](DraggerTest& test) { test.dragger->cancel(); },
+                             +[](DraggerTest& test) { test.dragger->removeObject(*test.camera); },
+                             +[](DraggerTest& test) { test.dragger->removeListener(test.listener); },
+                             +[](DraggerTest& test) { test.dragger = nullptr; },
+                             +[](DraggerTest& test) { test.camera->removeSelf(); },
+                             +[](DraggerTest& test) { physics::dropBody(*test.cup); }));
 
 }  // namespace

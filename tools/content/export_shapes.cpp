@@ -87,7 +87,8 @@ ordered_json flatList(const std::vector<Vec2>& points) {
 }
 
 ordered_json triangleList(const std::vector<Vec2>& figure, int first) {
-    if (!ruxi::SimplePolygon::make(figure)) throw std::runtime_error("its outline crosses itself or has no area");
+    if (!ruxi::SimplePolygon::make(figure))
+        throw std::runtime_error("its outline crosses itself or has no area");
     ordered_json list = ordered_json::array();
     for (const std::uint32_t corner : ruxi::triangulate(figure)) list.push_back(corner + first);
     return list;
@@ -113,8 +114,14 @@ ordered_json stripMesh(std::vector<Vec2> line, bool isClosed, Size picture) {
     std::vector<Vec2> vertices, uv;
     ordered_json indices = ordered_json::array();
     for (int i = 0; i <= last; ++i) {
-        const int before = i > 0 ? i - 1 : isClosed ? last - 1 : 0, after = i < last ? i : isClosed ? 0 : last - 1;
-        const Vec2 mean = (normalOf(line[before], line[before + 1]) + normalOf(line[after], line[after + 1])) * 0.5;
+        const int before = i > 0      ? i - 1
+                           : isClosed ? last - 1
+                                      : 0,
+                  after = i < last   ? i
+                          : isClosed ? 0
+                                     : last - 1;
+        const Vec2 mean =
+            (normalOf(line[before], line[before + 1]) + normalOf(line[after], line[after + 1])) * 0.5;
         const double squared = std::max(ruxi::dot(mean, mean), 1 / (kLongestMitre * kLongestMitre));
         const Vec2 side = mean * (picture.height / 2.0 / squared);
         vertices.insert(vertices.end(), {line[i] - side, line[i] + side});

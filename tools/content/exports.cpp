@@ -54,7 +54,8 @@ Json readSource(const fs::path& file, int depth = 0) {
     if (depth > kMostBases) throw std::runtime_error("it uses itself");
     Json own = Json::parse(readFile(file), nullptr, true, true);
     Json whole = {{"styles", Json::object()}, {"children", Json::array()}, {"needs", Json::array()}};
-    if (own.contains("use")) whole = readSource(file.parent_path() / take(own, "use").get<std::string>(), depth + 1);
+    if (own.contains("use"))
+        whole = readSource(file.parent_path() / take(own, "use").get<std::string>(), depth + 1);
     append(whole["children"], take(own, "children"));
     append(whole["needs"], take(own, "needs"));
     Json fill = take(own, "fill", Json::object());
@@ -81,7 +82,8 @@ Json physicProperties(Json body, std::optional<Vec2> size) {
     Json fixture = size ? fixtureShape(body, *size) : Json::object();
     const Json defaults = {{"density", 1},  {"friction", 0.3}, {"bounce", 0},     {"is_sensor", false},
                            {"category", 1}, {"mask", 65535},   {"group_index", 0}};
-    for (const auto& entry : defaults.items()) fixture[entry.key()] = take(body, entry.key().c_str(), entry.value());
+    for (const auto& entry : defaults.items())
+        fixture[entry.key()] = take(body, entry.key().c_str(), entry.value());
     Json properties = {{"object_type", take(body, "type", "static")}, {"fixtures", Json::array({fixture})}};
     if (!size) properties["fixture_type"] = take(body, "shape", "edge");
     properties.update(body);
@@ -90,7 +92,8 @@ Json physicProperties(Json body, std::optional<Vec2> size) {
 
 class Compiler {
   public:
-    Compiler(Json source, fs::path contentDir) : source_(std::move(source)), contentDir_(std::move(contentDir)) {}
+    Compiler(Json source, fs::path contentDir)
+        : source_(std::move(source)), contentDir_(std::move(contentDir)) {}
 
     Json root(const std::string& name) {
         const Json tree = {{"name", name}, {"children", children(source_["children"], "")}};
@@ -147,10 +150,12 @@ class Compiler {
 
     // A name with slashes is a whole path; any other lies in the kit.
     Image image(const std::string& name) {
-        const fs::path path = name.find('/') == std::string::npos ? source_.value("kit", "") + "/" + name : name;
+        const fs::path path =
+            name.find('/') == std::string::npos ? source_.value("kit", "") + "/" + name : name;
         const std::string folder = path.parent_path(), images = "assets/images/";
-        const fs::path svg = contentDir_ / (folder.starts_with(images) ? "images/" + folder.substr(images.size()) + ".svg"
-                                                                       : "other/" + folder + ".svg");
+        const fs::path svg =
+            contentDir_ / (folder.starts_with(images) ? "images/" + folder.substr(images.size()) + ".svg"
+                                                      : "other/" + folder + ".svg");
         const Group* group = kits_.try_emplace(svg, svg).first->second.find(path.filename());
         if (!group) throw std::runtime_error("there is no picture \"" + path.string() + "\"");
         return {path.string() + ".png", {group->width, group->height}};
@@ -173,8 +178,8 @@ class Compiler {
         out.update({{"type", "sprite"}, {"res_path", kTagPicture}});
         Vec2 size{16, 16};
         if (!isMark) {
-            const Image picture =
-                image(record.contains("frames") ? record["frames"].at(0) : take(record, "picture", out["name"]));
+            const Image picture = image(record.contains("frames") ? record["frames"].at(0)
+                                                                  : take(record, "picture", out["name"]));
             out["res_path"] = "res://" + picture.path;
             size = showPicture(record, out, picture.size);
         }
@@ -186,26 +191,33 @@ class Compiler {
 
     // The whole picture, a region or an animation. Returns the size of what shows.
     Vec2 showPicture(Json& record, Json& out, Size size) {
-        const Json region = take(record, "region"), pictures = take(record, "frames"), grid = take(record, "sheet");
+        const Json region = take(record, "region"), pictures = take(record, "frames"),
+                   grid = take(record, "sheet");
         Vec2 shown{1.0 * size.width, 1.0 * size.height};
         Json frames = Json::array();
         if (!region.is_null()) {
-            out["region"] = {{"x", region.at(0)}, {"y", region.at(1)}, {"cw", size.width}, {"ch", size.height}};
+            out["region"] = {
+                {"x", region.at(0)}, {"y", region.at(1)}, {"cw", size.width}, {"ch", size.height}};
             return {region.at(2), region.at(3)};
         }
         for (const Json& name : pictures) {
             const Image frame = image(name);
-            frames.push_back({{"res_path", frame.path}, {"width", frame.size.width}, {"height", frame.size.height}});
+            frames.push_back(
+                {{"res_path", frame.path}, {"width", frame.size.width}, {"height", frame.size.height}});
         }
         if (!grid.is_null()) {
             const int columns = grid.at(0), rows = grid.at(1);
             shown = {shown.x / columns, shown.y / rows};
             for (int i = 0; i < columns * rows; ++i)
-                frames.push_back(
-                    {{"x", i % columns * shown.x}, {"y", i / columns * shown.y}, {"width", shown.x}, {"height", shown.y}});
+                frames.push_back({{"x", i % columns * shown.x},
+                                  {"y", i / columns * shown.y},
+                                  {"width", shown.x},
+                                  {"height", shown.y}});
         }
         if (frames.empty()) return shown;
-        Json animation = {{"name", "default"}, {"time", take(record, "time", 1000)}, {"loopCount", take(record, "loopCount", 0)}};
+        Json animation = {{"name", "default"},
+                          {"time", take(record, "time", 1000)},
+                          {"loopCount", take(record, "loopCount", 0)}};
         for (std::size_t i = 1; i <= frames.size(); ++i) animation["frames"].push_back(i);
         out.update({{"type", "animated_sprite"},
                     {"texture_type", grid.is_null() ? "frames" : "sprite_sheet"},
@@ -224,14 +236,18 @@ class Compiler {
                     {"curve", curve.points()},
                     {"edge_points", flatList(line)},
                     {"is_closed", curve.isClosed()}});
-        const Json ground = take(record, "ground"), strip = take(record, "strip"), bottom = take(record, "bottom");
+        const Json ground = take(record, "ground"), strip = take(record, "strip"),
+                   bottom = take(record, "bottom");
         const Json colour = take(record, "color", "FFFFFF");
         if (!ground.is_null()) {
             std::vector<Vec2> figure = line;
-            if (!curve.isClosed() && bottom.is_null()) throw std::runtime_error("an open ground needs a bottom");
-            if (!curve.isClosed()) figure.insert(figure.end(), {{line.back().x, bottom}, {line.front().x, bottom}});
+            if (!curve.isClosed() && bottom.is_null())
+                throw std::runtime_error("an open ground needs a bottom");
+            if (!curve.isClosed())
+                figure.insert(figure.end(), {{line.back().x, bottom}, {line.front().x, bottom}});
             const Image picture = image(ground);
-            out["ground"] = {{"mesh", groundMesh(figure, picture.size)}, {"res_path", picture.path}, {"color", colour}};
+            out["ground"] = {
+                {"mesh", groundMesh(figure, picture.size)}, {"res_path", picture.path}, {"color", colour}};
         }
         out["track"] = {{"mesh", Json::array()}, {"color", colour}};
         if (!strip.is_null()) {
@@ -267,14 +283,16 @@ class Compiler {
         }
         const Vec2 b = placeOf(record.value(type == "touch" ? "a" : "b", ""));
         const bool hasTwoEnds = type == "distance" || type == "rope" || type == "pulley";
-        const Vec2 first = toPoint(take(record, "at", toJson(hasTwoEnds ? placeOf(record.value("a", record.value("b", ""))) : b)));
+        const Vec2 first = toPoint(
+            take(record, "at", toJson(hasTwoEnds ? placeOf(record.value("a", record.value("b", ""))) : b)));
         const Vec2 second = toPoint(take(record, "to", toJson(hasTwoEnds ? b : first)));
         if (!record.contains("a")) record["a"] = addAnchor(out["name"], first, siblings);
         const Vec2 a = placeOf(record["a"]);
         out.update({{"anchor_a", toJson(first - a)}, {"anchor_b", toJson(second - b)}});
         if (type != "pulley") return;
         const Json over = take(record, "over");
-        out.update({{"rope_anchor_a", toJson(toPoint(over.at(0)) - a)}, {"rope_anchor_b", toJson(toPoint(over.at(1)) - b)}});
+        out.update({{"rope_anchor_a", toJson(toPoint(over.at(0)) - a)},
+                    {"rope_anchor_b", toJson(toPoint(over.at(1)) - b)}});
     }
 
     Json source_;
@@ -293,7 +311,8 @@ std::string compileExport(const fs::path& source, const fs::path& contentDir) {
         compiler.emplace(readSource(source), contentDir);
         return Json{{"layout", Json::array({compiler->root(source.stem())})}}.dump();
     } catch (const std::exception& error) {
-        const std::string record = compiler && !compiler->where().empty() ? "\"" + compiler->where() + "\": " : "";
+        const std::string record =
+            compiler && !compiler->where().empty() ? "\"" + compiler->where() + "\": " : "";
         throw std::runtime_error(source.string() + ": " + record + error.what());
     }
 }
@@ -302,13 +321,16 @@ std::vector<Job> exportJobs(const fs::path& contentDir, const fs::path& resource
     std::vector<Job> jobs;
     if (!fs::exists(contentDir / "exports")) return jobs;
     for (const auto& entry : fs::directory_iterator(contentDir / "exports")) {
-        const fs::path source = entry.path(), output = resourceDir / "assets/levels/export" / source.filename();
+        const fs::path source = entry.path(),
+                       output = resourceDir / "assets/levels/export" / source.filename();
         if (source.extension() != ".json" || source.filename().string().starts_with('_')) continue;
         const std::string name = source.lexically_relative(contentDir);
         try {
             // Compiling takes a moment, and its result is the best test of whether anything has changed.
             const std::string text = compileExport(source, contentDir);
-            jobs.push_back({.name = name, .settings = text, .outputs = {output}, .run = [=] { writeFile(output, text); }});
+            jobs.push_back({.name = name, .settings = text, .outputs = {output}, .run = [=] {
+                                writeFile(output, text);
+                            }});
         } catch (const std::exception& error) {
             jobs.push_back(unreadable(name, error.what()));
         }

@@ -126,7 +126,8 @@ double Joint::angle() const {
 
 double Joint::translation() const {
     if (state_ && kind_ == JointKind::piston)
-        return simulation()->scale.units(static_cast<b2PrismaticJoint*>(state_->joint)->GetJointTranslation());
+        return simulation()->scale.units(
+            static_cast<b2PrismaticJoint*>(state_->joint)->GetJointTranslation());
     if (state_ && kind_ == JointKind::wheel)
         return simulation()->scale.units(static_cast<b2WheelJoint*>(state_->joint)->GetJointTranslation());
     return 0;
@@ -168,7 +169,8 @@ Ref<Joint> ropeJoint(Joined a, Joined b, Vec2 offsetA, Vec2 offsetB) {
 Ref<Joint> pulleyJoint(Joined a, Joined b, Vec2 fixedA, Vec2 fixedB, Vec2 anchorA, Vec2 anchorB,
                        double ratio) {
     return join(JointKind::pulley, a, b, [&](Joint& joint, b2Body* first, b2Body* second) {
-        const b2Vec2 onA = first->GetLocalPoint(metres(anchorA)), onB = second->GetLocalPoint(metres(anchorB));
+        const b2Vec2 onA = first->GetLocalPoint(metres(anchorA)),
+                     onB = second->GetLocalPoint(metres(anchorB));
         joint.ratio = ratio;
         joint.state()->make = [=](float ratio) {
             b2PulleyJointDef definition;

@@ -76,7 +76,8 @@ void Outlines::draw(Painter& painter) {
     // From metres in the frame of a body to the own frame.
     const auto frameOf = [&](const BodyState& state) {
         const Group* group = state.object->parent();
-        return fromContent * (group ? group->contentTransform() : Transform{}) * Transform{units, 0, 0, units};
+        return fromContent * (group ? group->contentTransform() : Transform{}) *
+               Transform{units, 0, 0, units};
     };
     simulation->forEachBody([&](const BodyState& state) {
         const b2Vec2 position = state.body->GetPosition();

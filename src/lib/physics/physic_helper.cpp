@@ -33,13 +33,15 @@ bool isMetFromAllSides(Vec2 point, const DisplayObject& object) {
 bool isOnBody(Vec2 point, const DisplayObject& object) {
     if (!object.parent()) return false;
     const Vec2 local = object.parent()->contentToLocal(point);
-    return std::ranges::any_of(bodiesNear(local), [&](const Ref<DisplayObject>& near) { return near == &object; }) &&
+    return std::ranges::any_of(bodiesNear(local),
+                               [&](const Ref<DisplayObject>& near) { return near == &object; }) &&
            isMetFromAllSides(local, object);
 }
 
 std::vector<Ref<DisplayObject>> queryRegion(Vec2 point) {
     std::vector<Ref<DisplayObject>> found = bodiesNear(point);
-    std::erase_if(found, [&](const Ref<DisplayObject>& object) { return !isMetFromAllSides(point, *object); });
+    std::erase_if(found,
+                  [&](const Ref<DisplayObject>& object) { return !isMetFromAllSides(point, *object); });
     return found;
 }
 

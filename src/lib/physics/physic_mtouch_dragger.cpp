@@ -36,7 +36,8 @@ void PhysicMtouchDragger::removeObject(const DisplayObject& object) {
 }
 
 void PhysicMtouchDragger::forget(const DisplayObject& object) {
-    const auto found = std::ranges::find_if(objects_, [&](const Draggable& held) { return held.object == &object; });
+    const auto found =
+        std::ranges::find_if(objects_, [&](const Draggable& held) { return held.object == &object; });
     if (found == objects_.end()) return;
     const Draggable held = *found;
     objects_.erase(found);

@@ -19,7 +19,8 @@ std::vector<physics::Fixture> newEllipse(Vec2 centre, double width, double heigh
     if (!(intensity > 0)) throw ProgramError("an ellipse needs an angle above 0 between its corners");
     std::vector<Vec2> points;
     for (int i = 0; i * intensity <= 2 * pi; ++i)
-        points.push_back(centre + Vec2{width / 2 * std::cos(i * intensity), -height / 2 * std::sin(i * intensity)});
+        points.push_back(centre +
+                         Vec2{width / 2 * std::cos(i * intensity), -height / 2 * std::sin(i * intensity)});
     return triangulate(points, material);
 }
 

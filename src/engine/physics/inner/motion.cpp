@@ -12,7 +12,7 @@ constexpr int handMemory = 3;
 constexpr float longestStride = 1;    // metres
 constexpr double widestTurn = 45;     // degrees
 constexpr double mostRotation = 1e9;  // degrees
-constexpr float beyondRescue = 1e8;  // metres, radians and their speeds
+constexpr float beyondRescue = 1e8;   // metres, radians and their speeds
 constexpr float ticksPerSecond = 1000 / tickTime;
 
 Pose poseOf(const DisplayObject& object) {
@@ -21,7 +21,8 @@ Pose poseOf(const DisplayObject& object) {
 
 void place(BodyState& state, Scale scale) {
     const Pose& pose = state.shown;
-    state.body->SetTransform(scale.metres(Vec2{pose.x, pose.y}), radians(bounded(pose.rotation, mostRotation)));
+    state.body->SetTransform(scale.metres(Vec2{pose.x, pose.y}),
+                             radians(bounded(pose.rotation, mostRotation)));
 }
 
 // Gives the body the velocity that takes it to its object in one tick.
@@ -79,8 +80,8 @@ void jumpToObject(BodyState& state, Scale scale) {
 void rescue(BodyState& state, Scale scale) {
     b2Body& body = *state.body;
     const b2Vec2 position = body.GetPosition(), velocity = body.GetLinearVelocity();
-    const float sum = std::abs(position.x) + std::abs(position.y) + std::abs(velocity.x) + std::abs(velocity.y) +
-                      std::abs(body.GetAngle()) + std::abs(body.GetAngularVelocity());
+    const float sum = std::abs(position.x) + std::abs(position.y) + std::abs(velocity.x) +
+                      std::abs(velocity.y) + std::abs(body.GetAngle()) + std::abs(body.GetAngularVelocity());
     if (sum < beyondRescue) return;
     logLine("physics: " + state.object->idText() + " flew apart and is put back");
     while (!state.joints.empty()) state.joints.back()->removeSelf();

@@ -98,7 +98,8 @@ class FixtureMaker {
         // A fan of pieces about the first corner, each with as many corners as the library takes.
         constexpr std::size_t onRim = b2_maxPolygonVertices - 1;
         for (std::size_t first = 1; first + 1 < hull.size(); first += onRim - 1) {
-            std::vector<Vec2> piece(hull.begin() + first, hull.begin() + std::min(first + onRim, hull.size()));
+            std::vector<Vec2> piece(hull.begin() + first,
+                                    hull.begin() + std::min(first + onRim, hull.size()));
             piece.push_back(hull[0]);
             if (hasArea(piece)) attachConvex(piece);
         }

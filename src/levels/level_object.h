@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "levels/physic_properties.h"
+
+namespace ruxi::levels {
+
+class LevelPiece;
+
+// Trigger keys with their order strings, in the order of the file.
+using CustomInfo = std::vector<std::pair<std::string, std::string>>;
+
+struct LevelFields {
+    std::string lhUniqueName;  // also the display object's name
+    int lhTag = 0;
+    CustomInfo lhUserCustomInfo;
+    std::optional<PhysicProperties> physicProperties;
+    // The piece that has placed the object, as long as that exists, and its file.
+    LevelPiece* loaderID = nullptr;
+    std::string levelName;
+};
+
+// The other half of every display object that a loader makes.
+class LevelObject : public LevelFields {
+  public:
+    virtual void createPhysicObjectForSprite(const PhysicProperties&) {}
+    // Both do nothing for an object without a path.
+    virtual void startPathMovement() {}
+    virtual void stopPathMovement() {}
+    virtual bool startsPathAtLaunch() const { return false; }
+
+  protected:
+    ~LevelObject() = default;
+};
+
+// Null for an object that is none.
+inline LevelObject* levelObject(const Ref<DisplayObject>& object) {
+    return dynamic_cast<LevelObject*>(object.get());
+}
+
+}  // namespace ruxi::levels

@@ -1,0 +1,109 @@
+#include "levels/level_piece.h"
+
+#include <algorithm>
+
+#include "engine/files/text_pattern.h"
+
+namespace ruxi::levels {
+
+LevelPiece::~LevelPiece() {
+    forgetSprites();
+}
+
+std::vector<Ref<DisplayObject>> LevelPiece::allLevelSprites() const {
+    std::vector<Ref<DisplayObject>> present = sprites_;
+    std::erase_if(present, [](const Ref<DisplayObject>& sprite) { return sprite->isRemoved(); });
+    return present;
+}
+
+void LevelPiece::translateSprite(double dx, double dy) {
+    for (const Ref<DisplayObject>& sprite : allLevelSprites()) {
+        sprite->translate(dx, dy);
+        if (LevelObject* object = levelObject(sprite)) {
+            object->loaderID = this;
+            object->levelName = levelFile_;
+        }
+    }
+}
+
+void LevelPiece::createPhysics() {
+    for (const Ref<DisplayObject>& sprite : allLevelSprites())
+        if (LevelObject* object = levelObject(sprite); object && object->physicProperties)
+            object->createPhysicObjectForSprite(*object->physicProperties);
+}
+
+void LevelPiece::addPhysics(double dx, double dy) {
+    translateSprite(dx, dy);
+    createPhysics();
+    createJoints();
+}
+
+void LevelPiece::startAllPaths() {
+    for (const Ref<DisplayObject>& sprite : allLevelSprites())
+        if (LevelObject* object = levelObject(sprite); object && object->startsPathAtLaunch())
+            object->startPathMovement();
+}
+
+Ref<Group> LevelPiece::batchWithUniqueName(std::string_view name) const {
+    return childWithUniqueName(view_, name).as<Group>();
+}
+
+Ref<DisplayObject> LevelPiece::childWithUniqueName(const Ref<Group>& group, std::string_view name) {
+    return group ? group->child(name) : nullptr;
+}
+
+Ref<DisplayObject> LevelPiece::spriteWithUniqueName(std::string_view name) const {
+    for (const Ref<DisplayObject>& sprite : sprites_)
+        if (const LevelObject* object = levelObject(sprite))
+            if (object->lhUniqueName == name && !sprite->isRemoved()) return sprite;
+    return {};
+}
+
+std::vector<Ref<DisplayObject>> LevelPiece::spritesWithTag(int tag) const {
+    std::vector<Ref<DisplayObject>> found;
+    for (const Ref<DisplayObject>& sprite : allLevelSprites())
+        if (const LevelObject* object = levelObject(sprite); object && object->lhTag == tag)
+            found.push_back(sprite);
+    return found;
+}
+
+const LevelJoint* LevelPiece::jointWithUniqueName(std::string_view name) const {
+    const auto found = std::ranges::find(joints_, name, &LevelJoint::name);
+    return found == joints_.end() ? nullptr : &*found;
+}
+
+std::vector<LevelJoint> LevelPiece::jointsWithPattern(std::string_view pattern) const {
+    std::vector<LevelJoint> found;
+    for (const LevelJoint& joint : joints_)
+        if (findPattern(joint.name, pattern)) found.push_back(joint);
+    return found;
+}
+
+void LevelPiece::removeJoint(std::string_view name) {
+    const auto found = std::ranges::find(joints_, name, &LevelJoint::name);
+    if (found == joints_.end()) return;
+    if (found->joint) found->joint->removeSelf();
+    joints_.erase(found);
+}
+
+void LevelPiece::removeAllJoints() {
+    // In any order: a joint takes its gears along before it goes.
+    for (LevelJoint& entry : joints_)
+        if (const Ref<physics::Joint> joint = std::exchange(entry.joint, {})) joint->removeSelf();
+}
+
+void LevelPiece::removeSelf() {
+    const Ref<LevelPiece> alive = this;
+    removeAllJoints();
+    joints_.clear();
+    view_->removeSelf();
+    forgetSprites();
+}
+
+void LevelPiece::forgetSprites() {
+    for (const Ref<DisplayObject>& sprite : std::exchange(sprites_, {}))
+        if (LevelObject* object = levelObject(sprite); object && object->loaderID == this)
+            object->loaderID = nullptr;
+}
+
+}  // namespace ruxi::levels

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/display/group.h"
+#include "engine/physics/joint.h"
+#include "levels/level_object.h"
+
+namespace ruxi::levels {
+
+struct LevelJoint {
+    std::string name;
+    Ref<physics::Joint> joint;  // empty when it could not be made, or was removed
+};
+
+// A loaded piece of a level, whichever loader made it. At first it is a picture
+// on top of the stage; addPhysics() and startAllPaths() bring it to life. Queries
+// that find nothing answer nothing, and pass over objects that were removed.
+class LevelPiece : public RefCounted {
+  public:
+    const Ref<Group>& view() const { return view_; }
+    const std::string& levelFile() const { return levelFile_; }
+    // What actions may address, in the order of building.
+    std::vector<Ref<DisplayObject>> allLevelSprites() const;
+    const std::vector<LevelJoint>& allJoints() const { return joints_; }
+
+    // Moves every listed object in its parent, and marks it as this piece's.
+    void translateSprite(double dx, double dy);
+    // Makes the bodies where the objects stand, without joints.
+    void createPhysics();
+    virtual void createJoints() = 0;
+    // All three.
+    void addPhysics(double dx, double dy);
+    void startAllPaths();
+
+    // A direct child of the view, or of any group.
+    Ref<Group> batchWithUniqueName(std::string_view name) const;
+    static Ref<DisplayObject> childWithUniqueName(const Ref<Group>& group, std::string_view name);
+    Ref<DisplayObject> spriteWithUniqueName(std::string_view name) const;
+    std::vector<Ref<DisplayObject>> spritesWithTag(int tag) const;
+    // The pointer holds until a joint is added or removed.
+    const LevelJoint* jointWithUniqueName(std::string_view name) const;
+    // Those whose name holds a match of a text pattern: see findPattern().
+    std::vector<LevelJoint> jointsWithPattern(std::string_view pattern) const;
+
+    void removeJoint(std::string_view name);  // the first of that name
+    void removeAllJoints();                   // their names stay listed
+    // Takes the joints, the view and all in it.
+    virtual void removeSelf();
+
+  protected:
+    ~LevelPiece() override;
+
+    Ref<Group> view_;
+    std::string levelFile_;
+    std::vector<Ref<DisplayObject>> sprites_;
+    std::vector<LevelJoint> joints_;
+
+  private:
+    void forgetSprites();
+};
+
+}  // namespace ruxi::levels
