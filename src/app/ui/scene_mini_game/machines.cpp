@@ -1,0 +1,28 @@
+#include "app/ui/scene_mini_game/machines.h"
+
+#include <map>
+
+#include "app/ui/scene_mini_game/machine.h"
+
+namespace ruxi::mini_game {
+
+namespace {
+
+template <class M>
+Ref<Machine> make(Group& parent, const MachineSetup& setup) {
+    return createIn<M>(parent, setup);
+}
+
+const std::map<std::string, Ref<Machine> (*)(Group&, const MachineSetup&)> machines{};
+
+}  // namespace
+
+bool hasMachine(const std::string& gameName) {
+    return machines.contains(gameName);
+}
+
+Ref<Machine> createMachine(Group& parent, const MachineSetup& setup) {
+    return machines.at(setup.gameName)(parent, setup);
+}
+
+}  // namespace ruxi::mini_game
