@@ -101,6 +101,42 @@ TEST_F(ScreensTest, ASecondTapDoesNotNavigateTwice) {
     EXPECT_FALSE(loading::isShown());
 }
 
+TEST_F(ScreensTest, TheOverlayAlwaysCallsBackWhileItCoversEverything) {
+    // Before the first callback, while it waits for its end, before its fade, during it.
+    for (const double moment : {200, 550, 650, 850}) {
+        SCOPED_TRACE(moment);
+        int calls = 0, ends = 0;
+        const auto ready = [&] {
+            ++calls;
+            EXPECT_EQ(findShown("loading")->alpha, 1);
+            timers().start(100, [&] { loading::destroy([&] { ++ends; }); });
+        };
+        loading::start(ready);
+        engine.advance(moment);
+        loading::start(ready);
+        engine.advance(1500);
+        EXPECT_EQ(calls, 2);
+        EXPECT_EQ(ends, 2);
+        EXPECT_FALSE(loading::isShown());
+    }
+}
+
+TEST_F(ScreensTest, NothingOnTheStageIsTouchedThroughTheOverlay) {
+    int touched = 0;
+    const auto addCard = [&] {
+        create<Rect>(768, 1024, 400, 400)->addTouchListener([&](TouchEvent&) { return ++touched > 0; });
+    };
+    addCard();
+    loading::start();
+    addCard();
+    Play(engine).line("tap 768,1024");
+    EXPECT_EQ(touched, 0);
+    loading::destroy();
+    engine.advance(450);
+    Play(engine).line("tap 768,1024");
+    EXPECT_GT(touched, 0);
+}
+
 TEST_F(ScreensTest, TheOverlayGoesWhenItsScreenCannotBeOpened) {
     gotoScene(scene_info::home());
     gotoSceneBehindLoading(scene_info::webview());

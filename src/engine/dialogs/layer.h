@@ -4,8 +4,8 @@
 
 namespace ruxi {
 
-// Lies above the stage and everything on it: the engine's own dialogs and
-// toasts, which nothing can cover.
+// Lies above the stage and everything on it: dialogs, toasts and overlays that
+// nothing may cover.
 Group& dialogLayer();
 
 }  // namespace ruxi

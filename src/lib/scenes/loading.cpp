@@ -3,12 +3,12 @@
 #include <utility>
 #include <vector>
 
+#include "engine/dialogs/layer.h"
 #include "engine/display/image.h"
 #include "engine/time/timers.h"
 #include "engine/time/transitions.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
-#include "lib/system/layers.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 
@@ -18,38 +18,80 @@ namespace loading {
 
 namespace {
 
-Ref<Group> instance;
-std::vector<Callback<>> waiting;  // for its end
+constexpr double coverTime = 500, fadeDelay = 100, fadeTime = 300;
 
-void end() {
-    std::exchange(instance, nullptr)->removeSelf();
-    for (const Callback<>& done : std::exchange(waiting, {})) guarded([&] { done(); });
+class Overlay : public Group {
+  public:
+    void start(Callback<> onReady) {
+        transitions().cancel(this);
+        alpha = 1;
+        isEnding_ = false;
+        if (!onReady) return;
+        ++pendingStarts_;
+        // No timer of a screen: it must survive the change.
+        timers().start(coverTime, [self = Ref(this), onReady = std::move(onReady)] { self->ready(onReady); });
+    }
+
+    void end(Callback<> done) {
+        onGone_.push_back(std::move(done));
+        if (!std::exchange(isEnding_, true) && !isWaiting()) fade();
+    }
+
+    bool isWaiting() const { return pendingStarts_ > 0; }
+
+  protected:
+    void build() override {
+        const Screen area = screen();
+        name = "loading";
+        translate(area.CX, area.CY);
+        repeatFill(*createIn<Rect>(*this, 0, 0, area.RW, area.RH), "assets/images/bg_texture.jpg");
+        createIn<Image>(*this, "assets/images/scene/loading/loading.png", 0, -40);
+        blockTouches(*this);
+    }
+
+  private:
+    void ready(const Callback<>& onReady) {
+        --pendingStarts_;
+        if (isEnding_ && !isWaiting()) fade();
+        onReady();
+    }
+
+    void fade() {
+        transitions().add(this, {.time = fadeTime, .delay = fadeDelay, .alpha = 0, .onComplete = [this] {
+                                     const std::vector<Callback<>> callbacks = std::move(onGone_);
+                                     removeSelf();
+                                     for (const Callback<>& done : callbacks) guarded(done);
+                                 }});
+    }
+
+    int pendingStarts_ = 0;  // whose callbacks are still to come
+    bool isEnding_ = false;
+    std::vector<Callback<>> onGone_;
+};
+
+// It lies above the whole stage, and below alerts.
+Ref<Overlay> overlay() {
+    return dialogLayer().child("loading").as<Overlay>();
 }
 
 }  // namespace
 
 bool isShown() {
-    return instance && !instance->isRemoved();
+    return overlay() != nullptr;
 }
 
 void start(Callback<> onReady) {
-    if (isShown()) return;
-    waiting.clear();
-    const Screen area = screen();
-    instance = createIn<Group>(globalContainer(), area.CX, area.CY);
-    instance->name = "loading";
-    repeatFill(*createIn<Rect>(*instance, 0, 0, area.RW, area.RH), "assets/images/bg_texture.jpg");
-    createIn<Image>(*instance, "assets/images/scene/loading/loading.png", 0, -40);
-    blockTouches(*instance);
-    // No timer of a screen: it must survive the change.
-    timers().start(500, [onReady = std::move(onReady)] { onReady(); });
+    if (!isShown()) dialogLayer().sendToBack(createIn<Overlay>(dialogLayer()));
+    overlay()->start(std::move(onReady));
+}
+
+bool isWaiting() {
+    return isShown() && overlay()->isWaiting();
 }
 
 void destroy(Callback<> done) {
     if (!isShown()) return done();
-    waiting.push_back(std::move(done));
-    if (waiting.size() > 1) return;
-    transitions().add(instance, {.time = 300, .delay = 100, .alpha = 0, .onComplete = end});
+    overlay()->end(std::move(done));
 }
 
 }  // namespace loading

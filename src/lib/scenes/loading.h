@@ -9,12 +9,15 @@ namespace ruxi {
 // one ends it.
 namespace loading {
 
-// Covers everything, and goes on with `onReady` half a second later. While the
-// overlay is shown, until the end of its fading, nothing happens.
+// Covers the whole stage, and always calls `onReady` half a second later. An overlay
+// that is there already stays, even if it was fading.
 void start(Callback<> onReady = {});
-// Lets the screen appear, and goes on with `done`: at once without an overlay.
+// Fades the overlay out, but not before every `onReady` was called, and then calls
+// `done`: at once without an overlay.
 void destroy(Callback<> done = {});
 bool isShown();
+// Whether an `onReady` is still to be called.
+bool isWaiting();
 
 }  // namespace loading
 

@@ -13,6 +13,7 @@ bool gotoScene(const SceneDescription& scene, SceneChange change) {
 }
 
 void gotoSceneBehindLoading(SceneDescription scene, SceneChange change) {
+    if (loading::isWaiting()) return;
     loading::start([scene = std::move(scene), change = std::move(change)] { gotoScene(scene, change); });
 }
 

@@ -22,8 +22,9 @@ inline SceneChange back(double time = 300) {
 // where it cannot be opened, the overlay goes, and the answer is false.
 bool gotoScene(const SceneDescription& scene, SceneChange change = {});
 
-// The same behind the loading overlay, which shows first. While that is shown
-// already, nothing happens: a second tap does not navigate twice.
+// The same behind the loading overlay, which shows first. While another change waits
+// behind it, nothing happens: a second tap does not navigate twice. What must not be
+// dropped calls loading::start() itself.
 void gotoSceneBehindLoading(SceneDescription scene, SceneChange change = {});
 
 // The view of the screen that is shown; another one for each visit, nothing before the first.
