@@ -4,13 +4,22 @@
 
 namespace ruxi {
 
+enum class StepMove { none, forward, backward };
+
 // Counts the steps of a drawing page, from 1.
 class StepControl {
   public:
     explicit StepControl(int maxStep) : maxStep_(maxStep) {}
 
-    void forward() { setStep(step_ + 1); }
-    void backward() { setStep(step_ - 1); }
+    void forward() {
+        status_ = StepMove::forward;
+        setStep(step_ + 1);
+    }
+    void backward() {
+        status_ = StepMove::backward;
+        setStep(step_ - 1);
+    }
+    StepMove status() const { return status_; }  // the last of these two
     bool canForward() const { return step_ < maxStep_; }
     bool canBackward() const { return step_ > 1; }
     void setStep(int step) { step_ = std::max(1, std::min(step, maxStep_)); }
@@ -19,6 +28,7 @@ class StepControl {
   private:
     int maxStep_;
     int step_ = 1;
+    StepMove status_ = StepMove::none;
 };
 
 }  // namespace ruxi

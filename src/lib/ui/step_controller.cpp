@@ -9,13 +9,14 @@ namespace ruxi {
 
 namespace {
 
-constexpr double slideTime = 300, swapTime = 400;
+constexpr double swapTime = 400;
 
-// The corner of the screen that a button lies in, a little over its edges.
-Vec2 cornerPlace(const DisplayObject& button, bool isRight) {
+// In an upper corner of the screen, a little over its edges.
+void placeInCorner(DisplayObject& button, bool isRight) {
     const Screen area = screen();
     const double inside = 0.35 * button.contentWidth();
-    return {isRight ? area.R - inside : area.L + inside, area.T + 0.35 * button.contentHeight()};
+    button.x = isRight ? area.R - inside : area.L + inside;
+    button.y = area.T + 0.35 * button.contentHeight();
 }
 
 }  // namespace
@@ -26,44 +27,50 @@ StepController::StepController(MyScene& scene, StepControllerOptions options)
 }
 
 void StepController::build() {
-    backstep_ = addCornerButton(
-        {.image = options_.backstep, .onRelease = [this] { changeStep(getCurrentStep() - 1); }}, false);
-    nextstep_ = addCornerButton({.image = options_.nextstep,
-                                 .onRelease = [this] { changeStep(getCurrentStep() + 1); },
-                                 .touchRange = Vec2{256, 256}},
-                                true);
-    addBackButton();
-    const auto finish = [this] {
-        cancelAllTouchEvent(scene_.view());
-        options_.onFinish();
-    };
-    go_ = widget::newEasyButton(*this, ctx_, {.image = options_.finish, .onRelease = finish});
-    go_->x = nextstep_->x;
-    go_->y = nextstep_->y;
-
+    addButtons();
+    placeButtons();
+    addBackTrigger();
     addSliding(go_, {1, 0});
     addSliding(backTrigger_, {0, -1});
     addSliding(nextstep_, {1, 0});
     addSliding(backstep_, {-1, 0});
-    backstep_->isVisible = false;
+    go_->isVisible = nextstep_->isVisible = backstep_->isVisible = false;
+    onInit();
+}
+
+void StepController::addButtons() {
+    backstep_ = widget::newEasyButton(
+        *this, ctx_, {.image = options_.backstep, .onRelease = [this] { changeStep(StepMove::backward); }});
+    nextstep_ = widget::newEasyButton(*this, ctx_,
+                                      {.image = options_.nextstep,
+                                       .onRelease = [this] { changeStep(StepMove::forward); },
+                                       .touchRange = Vec2{256, 256}});
+    backPanel_ = createIn<Group>(*this);
+    widget::newEasyButton(
+        *backPanel_, ctx_,
+        {.faces = {{options_.back, options_.backScale}}, .onRelease = [this] { onHomeBack(); }});
+    const auto finish = [this] {
+        cancelAllTouchEvent(scene_.view());
+        onFinish();
+    };
+    go_ = widget::newEasyButton(*this, ctx_, {.image = options_.finish, .onRelease = finish});
+}
+
+void StepController::placeButtons() {
+    placeInCorner(*backstep_, false);
+    placeInCorner(*backPanel_, false);
+    placeInCorner(*nextstep_, true);
+    go_->x = nextstep_->x;
+    go_->y = nextstep_->y;
+}
+
+void StepController::onInit() {
     setCanGoToNextStep(false);
 }
 
-Ref<ui::Button> StepController::addCornerButton(ui::ButtonOptions options, bool isRight) {
-    const Ref<ui::Button> button = widget::newEasyButton(*this, ctx_, std::move(options));
-    const Vec2 place = cornerPlace(*button, isRight);
-    button->x = place.x;
-    button->y = place.y;
-    return button;
-}
-
-void StepController::addBackButton() {
-    const Ref<Group> panel = createIn<Group>(*this);
-    widget::newEasyButton(*panel, ctx_,
-                          {.image = options_.back, .onRelease = [this] { options_.onHomeBack(); }});
-    const Vec2 shown = cornerPlace(*panel, false), hidden{shown.x, screen().T - 0.6 * panel->contentHeight()};
-    panel->x = shown.x;
-    panel->y = shown.y;
+void StepController::addBackTrigger() {
+    const Ref<Group>& panel = backPanel_;
+    const Vec2 shown{panel->x, panel->y}, hidden{shown.x, screen().T - 0.6 * panel->contentHeight()};
     backTrigger_ =
         createIn<LeftTopHiddenTrigger>(*this, {.panel = panel, .shown = shown, .hidden = hidden}, ctx_);
 
@@ -75,30 +82,54 @@ void StepController::addBackButton() {
     hideBack();
 }
 
-void StepController::addSliding(const Ref<DisplayObject>& object, Vec2 way) {
-    sliding_.push_back({object, {object->x, object->y}, way, ObjectTrans(object, ctx_.transMgr)});
+void StepController::addSliding(const Ref<DisplayObject>& object, Vec2 direction) {
+    sliding_.push_back({object, {object->x, object->y}, direction, ObjectTrans(object, ctx_.transMgr)});
 }
 
 void StepController::setCanGoToNextStep(bool canGo) {
-    const bool isShown = canGo || !step().waitsForPage, isLast = !control_.canForward();
+    const bool isShown = canGo || !step().waitsForPage, isLast = step_ == std::ssize(options_.steps);
     go_->isVisible = isShown && isLast;
     nextstep_->isVisible = isShown && !isLast;
 }
 
-void StepController::setCurrentStep(int step) {
+void StepController::setCurrentStep(int step, bool apply) {
     control_.setStep(step);
+    if (!apply) return;
+    step_ = control_.getStep();
     onStep();
 }
 
-void StepController::changeStep(int step) {
-    control_.setStep(step);
-    blocker_ = coverScreen();
+void StepController::move(StepMove direction) {
+    direction == StepMove::forward ? control_.forward() : control_.backward();
+    step_ = control_.getStep();
+    onStepImmediately();
+}
+
+void StepController::next() {
+    move(StepMove::forward);
+    onStep();
+}
+
+void StepController::changeStep(StepMove direction) {
+    move(direction);
+    stopTouch(true);
     cancelAllTouchEvent(scene_.view());
-    hide();
-    ctx_.timerMgr.setTimeout(swapTime, [this] {
-        show();
-        blocker_.reset();
+    swapShow([this] {
+        stopTouch(false);
         onStep();
+    });
+}
+
+void StepController::stopTouch(bool isStopped) {
+    blocker_ = isStopped && !isRemoved() ? coverScreen() : nullptr;
+}
+
+void StepController::swapShow(Callback<> done) {
+    if (isRemoved()) return;
+    hide();
+    ctx_.timerMgr.setTimeout(swapTime, [this, done = std::move(done)] {
+        show();
+        done();
     });
 }
 
@@ -112,15 +143,13 @@ void StepController::onStep() {
 
 void StepController::hide() {
     for (Sliding& each : sliding_)
-        each.trans.out({.time = slideTime,
-                        .x = each.way.x * each.object->contentWidth(),
-                        .y = each.way.y * each.object->contentHeight(),
+        each.trans.out({.x = each.direction.x * each.object->contentWidth(),
+                        .y = each.direction.y * each.object->contentHeight(),
                         .delta = true});
 }
 
 void StepController::show(double delay) {
-    for (Sliding& each : sliding_)
-        each.trans.in({.time = slideTime, .delay = delay, .x = each.initPos.x, .y = each.initPos.y});
+    for (Sliding& each : sliding_) each.trans.in({.delay = delay, .x = each.initPos.x, .y = each.initPos.y});
 }
 
 void StepController::onRemove() {
