@@ -5,7 +5,9 @@
 #include "app/scenes.h"
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
+#include "engine/app/message_box.h"
 #include "engine/base/error.h"
+#include "engine/base/start_failure.h"
 #include "lib/start/start.h"
 
 namespace {
@@ -32,10 +34,13 @@ int main(int count, char** arguments) {
         std::puts(ruxi::optionsHelp);
         return 0;
     }
+    int status = 1;
     try {
-        return runProgram(*options);
+        status = runProgram(*options);
     } catch (const ruxi::ProgramError& error) {
-        ruxi::logLine(error.what());
-        return 1;
+        ruxi::refuseStart(error.what());
     }
+    // Who starts it from a menu sees no error stream.
+    if (!options->headless && !ruxi::startFailure().empty()) ruxi::showMessageBox(ruxi::startFailure());
+    return status;
 }

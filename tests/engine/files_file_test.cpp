@@ -2,6 +2,7 @@
 #include <stdlib.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -12,7 +13,9 @@
 #include <thread>
 
 #include "engine/base/error.h"
+#include "engine/base/start_failure.h"
 #include "engine/files/folder_exchange.h"
+#include "engine/files/mapped_file.h"
 #include "files_fixture.h"
 
 namespace ruxi {
@@ -75,6 +78,51 @@ TEST_F(FilesFileTest, CopiesOfTheProgramHaveFoldersOfTheirOwn) {
     EXPECT_EQ(fullPath(""), first) << "free again for the next start";
     unsetenv("XDG_DATA_HOME");
     unsetenv("XDG_CACHE_HOME");
+}
+
+TEST_F(FilesFileTest, OnlyAHeldLockIsAnotherCopy) {
+    // Neither can be opened for writing, whoever runs the test; the link not at all.
+    fs::create_directories(root / "folder/lock");
+    fs::create_directories(root / "link");
+    fs::create_symlink("lock", root / "link/lock");
+    for (const fs::path& home : {root / "folder", root / "link"}) {
+        EXPECT_TRUE(setBaseFolders(home, root / "resource"));
+        const pid_t second = fork();
+        if (second == 0) _exit(setBaseFolders(home, root / "resource"));
+        int status = 1;
+        waitpid(second, &status, 0);
+        EXPECT_EQ(status, 0) << "a second copy is still kept out of " << home;
+    }
+}
+
+TEST_F(FilesFileTest, AFolderThatCannotBeMadeIsNamed) {
+    fs::create_directories(root / "other");
+    std::ofstream(root / "other/documents") << "in the way";
+    EXPECT_FALSE(setBaseFolders(root / "other", root / "resource"));
+    EXPECT_NE(startFailure().find((root / "other/documents").string() + ": "), std::string::npos);
+}
+
+TEST_F(FilesFileTest, ResourcesAreLookedForInFixedPlaces) {
+    for (const char* folder : {"resources", "usr/resources", "usr/share/ruxi-pintamo", "stick/resources",
+                               "build/resources", "build/dev"})
+        fs::create_directories(root / folder);
+    std::ofstream(root / "build/dev/CMakeCache.txt").put('#');
+    const std::pair<const char*, const char*> cases[] = {{"stick/program", "stick/resources"},
+                                                         {"build/dev/program", "build/resources"},
+                                                         {"build/dev/tests/program", "build/resources"},
+                                                         {"usr/bin/program", "usr/share/ruxi-pintamo"}};
+    for (const auto& [program, resources] : cases)
+        EXPECT_EQ(findResources(root / program), (root / resources).string());
+    EXPECT_FALSE(findResources(root / "downloads/program"));
+}
+
+TEST_F(FilesFileTest, ANamedPipeIsAFileThatCannotBeRead) {
+    const std::string path = *fullPath("pipe");
+    ASSERT_EQ(mkfifo(path.c_str(), 0600), 0);
+    EXPECT_TRUE(fileExists("pipe"));
+    EXPECT_FALSE(readFile("pipe"));
+    EXPECT_FALSE(appendFile("pipe", "stroke"));
+    EXPECT_TRUE(MappedFile(path).bytes().empty());
 }
 
 // A version of a file that shows whether it is whole.

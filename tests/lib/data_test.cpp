@@ -118,6 +118,24 @@ TEST_F(DataTest, ADamagedGalleryIsSetAsideNotForgotten) {
     EXPECT_EQ(Data.loadJson("saved.data"), gallery(5));
 }
 
+TEST_F(DataTest, AGalleryThatCannotBeReadIsNeitherSetAsideNorSavedOver) {
+    Data.save("saved.data", gallery(4));
+    renameFile("saved.data_c", "away");
+    ASSERT_EQ(mkfifo(fullPath("saved.data_c")->c_str(), 0600), 0);
+    EXPECT_EQ(Data.load("saved.data", Json::array()), Json::array());
+    EXPECT_TRUE(Data.isUnreadable("saved.data"));
+    EXPECT_FALSE(fileExists("saved.data_c.bad"));
+    renameFile("away", "saved.data_c");
+    EXPECT_FALSE(Data.save("saved.data", gallery(1))) << "made from the empty list";
+    EXPECT_EQ(Data.loadJson("saved.data"), gallery(4));
+    EXPECT_TRUE(Data.save("saved.data", gallery(5)));
+}
+
+TEST_F(DataTest, AMissingResourceGivesItsDefault) {
+    ASSERT_TRUE(setBaseFolders(home, home));
+    EXPECT_EQ(Data.load("missing.json", 5, Folder::resource), 5);
+}
+
 TEST_F(DataTest, ErrorReportsTellWhereAndNotWhat) {
     expectUnhandledErrors();
     writeFile("secret.json", R"({"child": "Ada")");

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
+#include "engine/base/start_failure.h"
 #include "engine/device/events.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
@@ -76,6 +79,51 @@ TEST_F(FirstScreenTest, NothingOpensBeforeAgreementNorOverAGameFromAnotherDevice
     EXPECT_EQ(scenes().currentName(), "");
 }
 
+TEST_F(FirstScreenTest, AnErrorOfTheStartIsReportedOnlyAfterAgreement) {
+    std::function<void()> agree;
+    services.askAgreement = [&](std::function<void()> then) { agree = std::move(then); };
+    services.reportError = [this](const ErrorReport& report) { reports.push_back(report); };
+    expectUnhandledErrors();
+    writeFile("game_data", "{");
+    start({.monitor = true});
+    EXPECT_TRUE(reports.empty());
+    agree();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_TRUE(reports[0].content.starts_with("damaged file game_data"));
+    EXPECT_TRUE(reports[0].detail.starts_with("SceneName: main\nGlobal errorMsg:game_data"));
+}
+
+TEST_F(FirstScreenTest, SettingsThatCannotBeReadStopTheStartAndChangeNothing) {
+    namespace fs = std::filesystem;
+    setenv("XDG_CONFIG_HOME", (home + "/config").c_str(), 1);
+    const std::string path = userSettingsPath();
+    fs::create_directories(fs::path(path).parent_path());
+    std::ofstream(path) << R"({"savedDataKey": "secret"})";
+    ASSERT_TRUE(setUpApp({}));
+    ASSERT_TRUE(Data.save("game_data", {{"level", 3}}));
+
+    const auto holding = [&](const char* text) { return [&, text] { std::ofstream(path) << text; }; };
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {holding("{\n\"savedDataKey\": \"secret\",\n}"), "line 3, column 1"},
+        {holding(R"({"debug": true}, "savedDataKey": "secret"})"), "line 1, column 16"},
+        {holding(R"({"savedDataKey": ["secret"]})"), "savedDataKey is of the wrong kind"},
+        {[&] { fs::create_directory(path); }, "not a plain file"},
+        {[&] { mkfifo(path.c_str(), 0600); }, "not a plain file"},
+        {[&] { fs::create_symlink("unplugged", path); }, "No such file or directory"},
+    };
+    for (const auto& [spoil, cause] : cases) {
+        fs::remove(path);
+        spoil();
+        const std::size_t before = startFailure().size();
+        EXPECT_FALSE(startProgram({}, "home"));
+        const std::string said = startFailure().substr(before);
+        EXPECT_TRUE(said.find(path) != said.npos && said.ends_with(cause)) << said;
+        EXPECT_EQ(listFolder("")->size(), 1u) << cause;
+        EXPECT_TRUE(fileExists("game_data_c"));
+    }
+    unsetenv("XDG_CONFIG_HOME");
+}
+
 TEST_F(FirstScreenTest, TheBigScreenWaitsForAnotherDevice) {
     start({.monitor = true});
     EXPECT_EQ(scenes().currentName(), "");
@@ -85,8 +133,10 @@ TEST_F(FirstScreenTest, TheBigScreenWaitsForAnotherDevice) {
 TEST_F(FirstScreenTest, TheBackKeyAsksBeforeItEndsTheProgram) {
     expectUnhandledErrors();
     start();
-    EXPECT_FALSE(sendKey({.keyName = "back", .isDown = false}));
-    app().pf.isAndroid = true;
+    Play(engine).line("key back");
+    Play(engine).line("key back");  // dismisses the question, and does not ask again
+    engine.advance(500);
+    EXPECT_FALSE(findShown("alert-1"));
     Play(engine).line("key back");
     Play(engine).line("tap \"alert-1\"");
     EXPECT_FALSE(engine.isEnding());

@@ -56,13 +56,12 @@ void listScreen(DrawList& list, int pixelWidth, int pixelHeight) {
     painter.popClip();
 }
 
-// What the program ships lies beside it, or beside the folder it was built in.
 std::string resourceFolder() {
     std::error_code error;
-    std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-    while (folder.has_relative_path() && !std::filesystem::is_directory(folder / "resources", error))
-        folder = folder.parent_path();
-    return folder / "resources";
+    const std::optional<std::string> folder =
+        findResources(std::filesystem::read_symlink("/proc/self/exe", error));
+    if (!folder) throw ProgramError("the program cannot start without its resources");
+    return *folder;
 }
 
 }  // namespace
@@ -81,7 +80,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (running) throw ProgramError("the engine runs already");
     if (options.seed) random().seed(*options.seed);
     if (!setBaseFolders(options.home, resourceFolder()))
-        throw ProgramError("the program's folders cannot be made");
+        throw ProgramError("the program cannot start without its folders");
     setPhotosHome(options.home);
     if (!options.headless) {
         allowSoundDevice();

@@ -13,7 +13,8 @@
 namespace ruxi {
 
 Descriptor::Descriptor(const std::string& path, int flags)
-    : file_(::open(path.c_str(), flags | O_CLOEXEC, 0666)) {}
+    : file_(::open(path.c_str(), flags | O_CLOEXEC | O_NONBLOCK, 0666)) {
+}  // a named pipe would wait for ever
 
 Descriptor::Descriptor(Descriptor&& other) noexcept : file_(std::exchange(other.file_, -1)) {}
 

@@ -19,7 +19,7 @@ namespace {
 bool write(const std::optional<std::string>& path, std::string_view bytes, int flags) {
     if (!path) return false;
     Descriptor file(*path, O_WRONLY | O_CREAT | flags);
-    const bool isWritten = file.isOpen() && file.write(bytes);
+    const bool isWritten = file.size() && file.write(bytes);  // only into a plain file
     return file.close() && isWritten;
 }
 

@@ -18,7 +18,8 @@ namespace ruxi {
 // A file or a folder, or an entry of the archive that serves the resource folder.
 bool fileExists(std::string_view name, Folder folder = Folder::documents);
 
-// All bytes of a file; nothing when there is none.
+// All bytes of a file; nothing when there is none, or it cannot be read. What is not a
+// plain file, such as a named pipe, cannot.
 std::optional<std::string> readFile(std::string_view name, Folder folder = Folder::documents);
 
 // The lines of a text file, without their ends.

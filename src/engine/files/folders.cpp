@@ -6,11 +6,13 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <vector>
 
 #include "engine/base/error.h"
+#include "engine/base/start_failure.h"
 #include "engine/files/paths.h"
 
 namespace ruxi {
@@ -32,12 +34,32 @@ fs::path userFolder(const char* variable, const char* usual) {
     return fs::path(home && *home ? home : "/tmp") / usual;
 }
 
-// Keeps a folder for this copy of the program until it ends. False when another
-// copy has it.
+bool refuseFolder(const fs::path& folder, const char* action, const std::error_code& error) {
+    return refuseStart(std::string("cannot ") + action + " the folder " + folder.string() + ": " +
+                       error.message());
+}
+
+bool makeFolders(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return !error || refuseFolder(folder, "make", error);
+}
+
+// A lock file that a start under another user left may be read-only for this one, or
+// not even that: then the folder itself serves.
+int openLock(const fs::path& folder) {
+    const fs::path file = folder / "lock";
+    constexpr int flags = O_CLOEXEC | O_NONBLOCK;
+    int lock = open(file.c_str(), O_RDWR | O_CREAT | flags, 0644);
+    if (lock < 0) lock = open(file.c_str(), O_RDONLY | flags);
+    return lock >= 0 ? lock : open(folder.c_str(), O_RDONLY | flags);
+}
+
+// Keeps a folder for this copy of the program until it ends. False only when another
+// copy holds it: a file system without locks is no reason to hide the drawings.
 bool lockFolder(const fs::path& folder) {
-    int lock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (lock < 0) return false;
-    if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+    const int lock = openLock(folder);
+    if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         close(lock);
         return false;
     }
@@ -57,31 +79,29 @@ std::optional<Places> usualPlaces() {
     for (int copy = 1; copy <= 100; ++copy) {
         std::string name = programName;
         if (copy > 1) name += "-" + std::to_string(copy);
-        std::error_code error;
-        fs::create_directories(data / name, error);
-        if (error) return std::nullopt;
+        if (!makeFolders(data / name)) return std::nullopt;
         if (lockFolder(data / name)) return Places{data / name, caches / name};
     }
+    refuseStart("too many copies of the program use the folders in " + data.string());
     return std::nullopt;
 }
 
 // A folder that was asked for has no others beside it.
 std::optional<Places> placesIn(const fs::path& home) {
-    std::error_code error;
-    fs::create_directories(home, error);
-    if (!error && lockFolder(home)) return Places{home, home};
-    logLine(home.string() +
-            (error ? " cannot be made" : " cannot be written, or another copy of the program uses it"));
+    if (!makeFolders(home)) return std::nullopt;
+    if (lockFolder(home)) return Places{home, home};
+    refuseStart("another copy of the program uses the folder " + home.string());
     return std::nullopt;
 }
 
-bool makeBase(Folder folder, const fs::path& path) {
+bool setBase(Folder folder, const fs::path& path) {
     std::error_code error;
-    fs::create_directories(path, error);
-    const fs::path real = fs::canonical(path, error);
-    if (error) return false;
-    basePaths[static_cast<std::size_t>(folder)] = real.string();
-    return true;
+    basePaths[static_cast<std::size_t>(folder)] = fs::canonical(path, error).string();
+    return !error || refuseFolder(path, "open", error);
+}
+
+bool makeBase(Folder folder, const fs::path& path) {
+    return makeFolders(path) && setBase(folder, path);
 }
 
 const std::string& basePath(Folder folder) {
@@ -140,10 +160,28 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir) {
     // Emptied below, so by a name that no folder of the user has.
     const fs::path temporary = places->caches / "ruxi-temporary";
     fs::remove_all(temporary, error);
-    if (error) return false;
-    if (!resourceDir.empty()) basePaths[0] = fs::canonical(resourceDir, error).string();
-    return !error && makeBase(Folder::documents, places->data / "documents") &&
+    if (error) return refuseFolder(temporary, "empty", error);
+    if (!resourceDir.empty() && !setBase(Folder::resource, resourceDir)) return false;
+    return makeBase(Folder::documents, places->data / "documents") &&
            makeBase(Folder::temporary, temporary) && makeBase(Folder::caches, places->caches / "caches");
+}
+
+std::optional<std::string> findResources(const std::string& programPath) {
+    const fs::path beside = fs::path(programPath).parent_path();
+    std::vector<fs::path> places = {beside / "resources"};
+    std::error_code error;
+    // Tests and measurements lie one folder further down in a build.
+    for (const fs::path& build : {beside, beside.parent_path()})
+        if (fs::exists(build / "CMakeCache.txt", error)) places.push_back(build.parent_path() / "resources");
+    places.push_back(beside.parent_path() / "share" / programName);
+
+    std::string tried;
+    for (const fs::path& place : places) {
+        if (fs::is_directory(place, error)) return place.string();
+        tried += "\n  " + place.string() + ": " + (error ? error.message() : "not a folder");
+    }
+    refuseStart("cannot find the resources in" + tried);
+    return std::nullopt;
 }
 
 bool isSafeName(std::string_view name) {

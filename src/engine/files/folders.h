@@ -18,9 +18,14 @@ enum class Folder {
 // Called once at start: makes the base folders and empties the temporary one.
 // With a `home` everything the program writes lies in it. Without one it lies in
 // the desktop user's usual places; a second copy running at the same time gets
-// folders of its own, but not a `home` that is in use. Answers false when the
-// folders can't be had.
+// folders of its own, but not a `home` that is in use. Returns false, with the reason
+// in startFailure(), when the folders can't be had.
 bool setBaseFolders(const std::string& home, const std::string& resourceDir);
+
+// The resources of the program at this path: "resources" beside it, the one beside its
+// build folder, or "../share/ruxi-pintamo" once it is installed. Nothing, with the
+// places in startFailure(), when there are none.
+std::optional<std::string> findResources(const std::string& programPath);
 
 // Whether a name from outside may be joined to a folder at all: it is relative
 // and holds neither a ".." nor a zero byte.

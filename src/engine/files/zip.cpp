@@ -23,7 +23,9 @@ namespace {
 using Zip = std::unique_ptr<zip_t, void (*)(zip_t*)>;
 
 Zip openZip(const std::string& path, int flags) {
-    return {zip_open(path.c_str(), flags, nullptr), zip_discard};
+    std::error_code error;
+    const bool isPipe = fs::is_fifo(path, error);  // reading it would wait for ever
+    return {isPipe ? nullptr : zip_open(path.c_str(), flags, nullptr), zip_discard};
 }
 
 bool pack(const ZipPacking& packing, const std::string& path) {

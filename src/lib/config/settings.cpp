@@ -1,49 +1,83 @@
 #include "lib/config/settings.h"
 
-#include <cstdlib>
-#include <fstream>
-#include <iterator>
+#include <fcntl.h>
 
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+
+#include "engine/base/error.h"
+#include "engine/base/start_failure.h"
+#include "engine/files/descriptor.h"
 #include "engine/files/json.h"
-#include "lib/system/logger.h"
 
 namespace ruxi {
 
 namespace {
 
+// All of these throw ProgramError with the cause. They say where a fault is, but never
+// quote the file: the text around may be a key.
+
+std::string readText(const std::string& path) {
+    const Descriptor file(path, O_RDONLY);
+    if (!file.isOpen()) throw ProgramError(std::strerror(errno));
+    const std::optional<std::uint64_t> size = file.size();
+    if (!size) throw ProgramError("it is not a plain file");
+    const std::optional<std::string> text = file.read(0, *size);
+    if (!text) throw ProgramError(std::strerror(errno));
+    return *text;
+}
+
+std::string placeIn(std::string_view text, std::size_t offset) {
+    const std::string_view before = text.substr(0, offset);
+    const std::size_t lineStart = before.rfind('\n') + 1;
+    return "line " + std::to_string(std::ranges::count(before, '\n') + 1) + ", column " +
+           std::to_string(before.size() - lineStart + 1);
+}
+
+Json parse(const std::string& text) {
+    const JsonResult json = decodeJson(text);
+    const std::size_t lastRead = std::max<std::size_t>(json.end, 1) - 1;
+    // Settings behind a brace that closes too early would be lost in silence.
+    const std::size_t fault = json ? text.find_first_not_of(" \t\r\n", json.end) : lastRead;
+    if (fault != std::string::npos) throw ProgramError("it is not valid JSON at " + placeIn(text, fault));
+    if (!json.value->is_object()) throw ProgramError("it is not a JSON object");
+    return *json.value;
+}
+
 template <class T>
 void take(const Json& json, const char* name, T& value) {
-    if (json.contains(name)) value = json.at(name).get<T>();
+    try {
+        if (json.contains(name)) value = json.at(name).get<T>();
+    } catch (const Json::type_error&) {
+        throw ProgramError(std::string("the value of ") + name + " is of the wrong kind");
+    }
+}
+
+Settings settingsOf(const Json& json) {
+    Settings settings;
+    take(json, "server", settings.server);
+    take(json, "apiKey", settings.apiKey);
+    take(json, "archiveKey", settings.archiveKey);
+    take(json, "savedDataKey", settings.savedDataKey);
+    take(json, "digestPrefix", settings.digestPrefix);
+    take(json, "link", settings.link);
+    take(json, "debug", settings.debug);
+    take(json, "testMode", settings.testMode);
+    if (!settings.server.empty() && !settings.server.ends_with('/')) settings.server += '/';
+    return settings;
 }
 
 }  // namespace
 
 std::optional<Settings> readSettings(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-    const JsonResult json = decodeJson(text);
-    if (!json || !json.value->is_object()) {
-        // Where, but not what: the text around may be a key.
-        Log.error("cannot read the settings file " + path + ": " +
-                  (text.empty() ? "it is not there" : "no JSON at byte " + std::to_string(json.end)));
-        return std::nullopt;
-    }
-    Settings settings;
     try {
-        take(*json.value, "server", settings.server);
-        take(*json.value, "apiKey", settings.apiKey);
-        take(*json.value, "archiveKey", settings.archiveKey);
-        take(*json.value, "savedDataKey", settings.savedDataKey);
-        take(*json.value, "digestPrefix", settings.digestPrefix);
-        take(*json.value, "link", settings.link);
-        take(*json.value, "debug", settings.debug);
-        take(*json.value, "testMode", settings.testMode);
-    } catch (const Json::type_error&) {  // its message may quote a key
-        Log.error("a value of the settings file " + path + " is of the wrong kind");
+        return settingsOf(parse(readText(path)));
+    } catch (const ProgramError& error) {
+        refuseStart("cannot read the settings file " + path + ": " + error.what());
         return std::nullopt;
     }
-    if (!settings.server.empty() && !settings.server.ends_with('/')) settings.server += '/';
-    return settings;
 }
 
 std::string userSettingsPath() {

@@ -4,6 +4,7 @@
 
 #include "engine/app/facts.h"
 #include "engine/app/options.h"
+#include "engine/base/start_failure.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
 #include "engine/files/archive.h"
@@ -29,9 +30,9 @@ bool openResources(const Settings& settings) {
     // Read with a wrong key, or without one, nothing makes sense.
     const std::optional<std::string> sizes = readFile("assets/image_info.json", Folder::resource);
     if (sizes && decodeJson(*sizes)) return true;
-    Log.error(
-        "cannot read the packed resources: is archiveKey of the settings the one they were packed with?");
-    return false;
+    return refuseStart("cannot read the packed resources " +
+                       fullPath(archive, Folder::resource).value_or(archive) +
+                       ": is archiveKey of the settings the one they were packed with?");
 }
 
 }  // namespace
@@ -41,10 +42,12 @@ bool setUpApp(const Options& options) {
     const bool isAskedFor = !options.settings.empty();
     const std::string path = isAskedFor ? options.settings : userSettingsPath();
     std::error_code error;
-    if (isAskedFor || std::filesystem::exists(path, error)) {
+    if (isAskedFor ||
+        std::filesystem::symlink_status(path, error).type() != std::filesystem::file_type::not_found) {
+        // Going on without its keys would make all saved files look damaged.
         const std::optional<Settings> settings = readSettings(path);
-        if (!settings && isAskedFor) return false;
-        app().settings = settings.value_or(Settings());
+        if (!settings) return false;
+        app().settings = *settings;
     }
     const Settings& settings = app().settings;
     Config& config = app().config;

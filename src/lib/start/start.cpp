@@ -1,12 +1,16 @@
 #include "lib/start/start.h"
 
 #include <memory>
+#include <utility>
+#include <vector>
 
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
+#include "engine/base/start_failure.h"
 #include "engine/device/events.h"
 #include "engine/dialogs/alert.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/files/file.h"
 #include "engine/files/folder_exchange.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
@@ -19,24 +23,50 @@
 #include "lib/storage/deferred_deletions.h"
 #include "lib/storage/storage_status.h"
 #include "lib/system/layers.h"
-#include "lib/system/logger.h"
 
 namespace ruxi {
 
 namespace {
 
+// Keeps the errors of the start until reports may be sent, which is after the agreement.
+class ErrorReports {
+  public:
+    static std::shared_ptr<ErrorReports> collect() {
+        const auto reports = std::make_shared<ErrorReports>();
+        setErrorListener([reports](const ErrorEvent& error) { reports->add(error); });
+        return reports;
+    }
+
+    void sendTo(Callback<const ErrorReport&> send) {
+        send_ = std::move(send);
+        for (const ErrorReport& report : std::exchange(early_, {})) guarded([&] { (*send_)(report); });
+    }
+
+  private:
+    void add(const ErrorEvent& error) {
+        const std::string& scene = scenes().currentName();
+        const ErrorReport report{.content = error.message + error.stack,
+                                 .detail = "SceneName: " + (scene.empty() ? "main" : scene) +
+                                           "\nGlobal errorMsg:" + app().config.errorMsg + "\n"};
+        send_ ? (*send_)(report) : early_.push_back(report);
+    }
+
+    std::optional<Callback<const ErrorReport&>> send_;
+    std::vector<ErrorReport> early_;
+};
+
 struct Start {
     std::string asked, home;
     StartServices services;
+    std::shared_ptr<ErrorReports> errors;
 };
 
-void reportErrors(const Callback<const ErrorReport&>& report) {
-    setErrorListener([report](const ErrorEvent& error) {
-        const std::string& scene = scenes().currentName();
-        report({.content = error.message + error.stack,
-                .detail = "SceneName: " + (scene.empty() ? "main" : scene) +
-                          "\nGlobal errorMsg:" + app().config.errorMsg + "\n"});
-    });
+// No picture can be made without the table of their sizes.
+bool checkResources() {
+    const char* const table = "assets/image_info.json";
+    return readFile(table, Folder::resource) ||
+           refuseStart("the resources are incomplete: cannot read " +
+                       fullPath(table, Folder::resource).value_or(table));
 }
 
 void openFirstScreen(const Start& start) {
@@ -56,24 +86,24 @@ void finishStart(const std::shared_ptr<const Start>& start) {
         start->services.openInstallId();
         restoreFolders("data");  // of drawings, that a crash left half-way
         deleteDeferred();
-        reportErrors(start->services.reportError);
+        start->errors->sendTo(start->services.reportError);
         repeatFill(defaultBackground(), "assets/images/bg_texture.jpg");
         setBackground(house::paper);  // the same paper beside a screen in a wide window
         openFirstScreen(*start);
     });
 }
 
-// Phones and tablets have a key for "back", which would close the program.
+// On the home screen "back", or Escape, asks whether to end the program. Phones and
+// tablets would end it by themselves, so there the key is taken on every screen.
 void listenForBackKey(const std::string& home) {
     keyListeners().add([home](const KeyEvent& event) {
-        const bool hasBackKey = app().pf.isAndroid || app().pf.isOhos;
-        if (!hasBackKey || event.keyName != "back" || event.isDown) return false;
-        if (scenes().currentName() == home)
-            showAlert({.message = alertText("content"),
-                       .buttons = {alertText("no"), alertText("yes")},
-                       .onAnswer = [](std::optional<int> button) {
-                           if (button == 1) engine().exit();
-                       }});
+        if (event.keyName != "back" || event.isDown) return false;
+        if (scenes().currentName() != home) return app().pf.isAndroid || app().pf.isOhos;
+        showAlert({.message = alertText("content"),
+                   .buttons = {alertText("no"), alertText("yes")},
+                   .onAnswer = [](std::optional<int> button) {
+                       if (button == 1) engine().exit();
+                   }});
         return true;
     });
 }
@@ -81,14 +111,13 @@ void listenForBackKey(const std::string& home) {
 }  // namespace
 
 bool startProgram(const Options& options, const std::string& firstScreen, StartServices services) {
-    if (!setUpApp(options)) return false;
+    const auto errors = ErrorReports::collect();
+    if (!setUpApp(options) || !checkResources()) return false;
     enterLibScenes();
-    if (!options.scene.empty() && !scenes().isKnown(options.scene)) {
-        Log.error("there is no screen named " + options.scene);
-        return false;
-    }
+    if (!options.scene.empty() && !scenes().isKnown(options.scene))
+        return refuseStart("there is no screen named " + options.scene);
     listenForBackKey(firstScreen);
-    const auto start = std::make_shared<const Start>(options.scene, firstScreen, std::move(services));
+    const auto start = std::make_shared<const Start>(options.scene, firstScreen, std::move(services), errors);
     const auto show = [start] {
         globalContainer();
         if (app().config.debug) showMemoryUsageOnScreenTop();

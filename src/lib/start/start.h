@@ -33,7 +33,7 @@ struct StartServices {
 // gate, the logo, then `firstScreen`, which ends the logo. A screen named on the
 // command line is opened in its place, at once and without the logo. To be called
 // once the engine stands and the screens are entered, before it runs. Answers
-// false, with a log line, when the options cannot be followed.
+// false, with the reason in startFailure(), when the program cannot start.
 bool startProgram(const Options& options, const std::string& firstScreen, StartServices services = {});
 
 }  // namespace ruxi

@@ -60,6 +60,7 @@ struct DataManager::File {
 
 void DataManager::open(const std::string& key) {
     ciphers_.clear();
+    unreadable_.clear();
     if (!key.empty()) ciphers_.emplace_back(key);
     // What was saved before the settings had a key stays readable.
     std::optional<std::string> own = readFile(keyFile);
@@ -77,7 +78,7 @@ bool DataManager::save(const std::string& name, const Json& value, Folder folder
 std::function<bool()> DataManager::prepareSave(const std::string& name, const Json& value, Folder folder) {
     note(name, "save");
     const auto refuse = [] { return false; };
-    if (isNothing(value)) return refuse;
+    if (isNothing(value) || isUnreadable(name, folder)) return refuse;
     std::string text = encodeJson(value);
     if (!isForCipher(name, folder))
         return [name, folder, text = std::move(text)] { return saveFile(name, text, folder); };
@@ -92,24 +93,32 @@ std::function<bool()> DataManager::prepareSave(const std::string& name, const Js
 std::optional<Json> DataManager::loadJson(const std::string& name, Folder folder) {
     note(name, "load");
     const File file = File::of(name, folder);
+    unreadable_.erase({name, folder});
     if (!file.exists()) return std::nullopt;
-    if (std::optional<Json> value = read(file)) return value;
-    const bool lacksKey = file.isEnciphered && ciphers_.empty();
-    return folder == Folder::resource || lacksKey ? std::nullopt : rescue(file);
+    const std::optional<std::string> bytes = readFile(file.name, folder);
+    if (!bytes || (file.isEnciphered && ciphers_.empty())) {
+        unreadable_.insert({name, folder});
+        return std::nullopt;
+    }
+    if (std::optional<Json> value = decode(file, *bytes)) return value;
+    return folder == Folder::resource ? std::nullopt : rescue(file);
 }
 
 Json DataManager::load(const std::string& name, const Json& initial, Folder folder) {
-    if (existsCompatibly(name, folder)) return loadJson(name, folder).value_or(initial);
-    save(name, initial, folder);
+    const bool isMissing = !existsCompatibly(name, folder);
+    if (std::optional<Json> value = loadJson(name, folder)) return std::move(*value);
+    if (isMissing && folder != Folder::resource) save(name, initial, folder);
     return initial;
 }
 
-std::optional<Json> DataManager::read(const File& file) const {
-    const std::optional<std::string> bytes = readFile(file.name, file.folder);
-    if (!bytes) return std::nullopt;
-    if (!file.isEnciphered) return jsonDecode(*bytes);
+bool DataManager::isUnreadable(const std::string& name, Folder folder) const {
+    return unreadable_.contains({name, folder});
+}
+
+std::optional<Json> DataManager::decode(const File& file, const std::string& bytes) const {
+    if (!file.isEnciphered) return jsonDecode(bytes);
     for (const Cipher& cipher : ciphers_)
-        if (const std::optional<std::string> text = cipher.decipher(*bytes)) return jsonDecode(*text);
+        if (const std::optional<std::string> text = cipher.decipher(bytes)) return jsonDecode(*text);
     return std::nullopt;
 }
 
@@ -122,7 +131,8 @@ std::optional<Json> DataManager::rescue(const File& file) const {
 
     File twin = file;
     twin.name += "@tmp";
-    std::optional<Json> value = twin.exists() ? read(twin) : std::nullopt;
+    const std::optional<std::string> bytes = readFile(twin.name, twin.folder);
+    std::optional<Json> value = bytes ? decode(twin, *bytes) : std::nullopt;
     if (value) renameFile(twin.name, file.name, file.folder);
     return value;
 }
@@ -133,6 +143,7 @@ bool DataManager::existsCompatibly(const std::string& name, Folder folder) const
 
 bool DataManager::deleteCompatibly(const std::string& name, Folder folder) {
     if (!deleteFile(File::of(name, folder).name, folder)) return false;
+    unreadable_.erase({name, folder});
     // A save that was broken off may have left the plain form, which must not come back.
     return !existsCompatibly(name, folder) || deleteCompatibly(name, folder);
 }

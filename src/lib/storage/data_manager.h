@@ -2,8 +2,10 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/files/cipher.h"
@@ -18,7 +20,8 @@ namespace ruxi {
 // "_c"; a plain file found there is read too, until the next save. All others, the
 // files of drawings among them, are plain. A save that was broken off leaves the
 // old value. A damaged file never reads as an empty one that the next save would
-// make final: it is set aside as name + ".bad", and reported.
+// make final: it is set aside as name + ".bad", and reported. A file that merely
+// cannot be read stays where it is, and is not saved over.
 //
 // Every operation leaves its name in `errorMsg` of the configuration, for error
 // reports; never what the files hold.
@@ -38,8 +41,12 @@ class DataManager {
 
     // Nothing when there is no such file, or no value in it.
     std::optional<Json> loadJson(const std::string& name, Folder folder = Folder::documents);
-    // The same with a value for the first time, which is saved when the file is missing.
+    // The same with a value for the first time, which is saved when the file is missing
+    // (but not into the resource folder).
     Json load(const std::string& name, const Json& initial, Folder folder = Folder::documents);
+
+    // Its last load found a file and could not read it. Saving it fails until a load does.
+    bool isUnreadable(const std::string& name, Folder folder = Folder::documents) const;
 
     // A saved value in either form.
     bool existsCompatibly(const std::string& name, Folder folder = Folder::documents) const;
@@ -50,10 +57,11 @@ class DataManager {
 
   private:
     struct File;
-    std::optional<Json> read(const File& file) const;
+    std::optional<Json> decode(const File& file, const std::string& bytes) const;
     std::optional<Json> rescue(const File& file) const;
 
     std::vector<Cipher> ciphers_;  // the first writes, all read
+    std::set<std::pair<std::string, Folder>> unreadable_;
 };
 
 inline DataManager Data;
