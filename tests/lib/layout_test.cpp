@@ -7,6 +7,8 @@
 #include "engine/app/play.h"
 #include "engine/display/shape.h"
 #include "lib/layout/psd_ui_manager.h"
+#include "lib/popups/draw_complete.h"
+#include "lib/popups/items_entry_select.h"
 #include "lib/system/screen.h"
 
 using namespace ruxi;
@@ -87,6 +89,7 @@ TEST_F(LayoutTest, AGroupIsAButtonAboutItsMiddle) {
     Context owner;
     PsdUiManager uiMgr(owner, stage(), "page");
     int releases = 0;
+    uiMgr.registerButton("go;button=1", [&] { ++releases; });  // stays when another comes
     const Ref<DisplayObject> go = uiMgr.registerButton(
         "go;button=1", [&] { ++releases; }, 0.5);
     EXPECT_EQ(go->x, 768);
@@ -94,8 +97,40 @@ TEST_F(LayoutTest, AGroupIsAButtonAboutItsMiddle) {
     Play(engine).line("press 760,1020");
     EXPECT_EQ(go->contentWidth(), 50);
     Play(engine).line("release");
-    EXPECT_EQ(releases, 1);
+    EXPECT_EQ(releases, 2);
     EXPECT_THROW(uiMgr.registerButton("go;button=1/face", {}), ProgramError);
+}
+
+TEST_F(LayoutTest, AnEmptyNodeTakesOneChildForEachKey) {
+    const Ref<LayoutNode> node = create<LayoutNode>();
+    EXPECT_TRUE(node->addChild("page", build(layer("a;rect=ff0000", "a"))));
+    EXPECT_FALSE(node->addChild("page", create<Group>()));
+    EXPECT_EQ(node->count(), 1);
+    EXPECT_EQ(node->require<Rect>("page/a")->width(), 100);
+    EXPECT_THROW(node->require<Group>("page/a"), ProgramError);
+}
+
+TEST_F(LayoutTest, APopupNamesTheLayerThatItMisses) {
+    build(R"({"name": "root", "isGroup": true, "children": [)" + layer("close;rect=0;button=1", "close") +
+          "]}");
+    for (const char* name : {"draw_complete", "items_entry_select"})
+        std::filesystem::copy(resources + "/assets/psd/page", resources + "/assets/psd/" + name);
+    const auto errorOf = [](const auto& open) -> std::string {
+        try {
+            open();
+        } catch (const ProgramError& error) {
+            return error.what();
+        }
+        return "";
+    };
+    Context owner;
+    EXPECT_NE(errorOf([&] {
+                  createIn<DrawComplete>(stage(), owner, DrawCompleteOptions{});
+              }).find("root/selectGroup"),
+              std::string::npos);
+    EXPECT_NE(
+        errorOf([&] { createIn<ItemsEntrySelect>(stage(), owner, "animal", nullptr); }).find("root/test1"),
+        std::string::npos);
 }
 
 TEST_F(LayoutTest, ABrokenLayoutIsNamed) {

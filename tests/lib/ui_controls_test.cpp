@@ -64,6 +64,14 @@ TEST_F(ControlsTest, AKnobStaysOnItsTrackAndAStickSpringsToItsSteps) {
     engine.advance(320);
     EXPECT_EQ(levels, (std::vector<int>{1, 2}));
     EXPECT_EQ(stick->y, 1200);
+
+    press(2, {1000, 1200});
+    move(2, {1000, 1240});
+    lift(2);
+    component::disable<component::SliderStick>(*stick);
+    stick->y = 1000;
+    engine.advance(320);
+    EXPECT_EQ(stick->y, 1000);
 }
 
 TEST_F(ControlsTest, AWheelStopsOnBothSidesAndComesBack) {

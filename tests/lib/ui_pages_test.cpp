@@ -100,6 +100,26 @@ TEST_F(PagesTest, TwoFingersDragByTheirMiddleAndSettleOneAfterTheOther) {
     EXPECT_EQ(flips, 1);
 }
 
+TEST_F(PagesTest, AWholeHandTurnsOnePageHoweverItIsLifted) {
+    const Ref<PagerSlideView> pages = makePages(24);
+    for (const double pause : {0, 50, 150, 300, 600})
+        for (const double drift : {0, -8, 8}) {  // of the fingers that stay
+            pages->swithToPageImmediatly(2);
+            flips = 0;
+            for (int finger = 0; finger < 3; ++finger) press(finger, {1100.0 + 50 * finger, 1000});
+            for (int step = 0; step < 4; ++step)
+                for (int finger = 0; finger < 3; ++finger) moveBy(finger, -50, 0);
+            for (int finger = 0; finger < 3; ++finger) {
+                moveBy(finger, drift, 0);
+                lift(finger);
+                engine.advance(pause);
+            }
+            engine.advance(450);
+            EXPECT_NEAR(placeOf(*pages, 3), 0, 0.001) << pause << " ms, drifting " << drift;
+            EXPECT_EQ(flips, 1);
+        }
+}
+
 TEST_F(PagesTest, OnlyThePageShownAndItsNeighboursHaveCells) {
     const Ref<PagerSlideView> pages = makePages(27, {.lazyLoading = true, .autoBlank = true});
     const auto shown = [&] {
@@ -115,6 +135,7 @@ TEST_F(PagesTest, OnlyThePageShownAndItsNeighboursHaveCells) {
     // The last records went, and at the end all of them.
     pages->adjustCellNum(8);
     EXPECT_EQ(pager, "2/2");
+    EXPECT_EQ(pages->getCellsInCurrentPage().size(), 6u);  // four of them blank
     EXPECT_NEAR(placeOf(*pages, 2), 0, 0.001);
     pages->adjustCellNum(0);
     EXPECT_EQ(pager, "1/1");

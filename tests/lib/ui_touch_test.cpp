@@ -69,6 +69,30 @@ TEST_F(ButtonsTest, AFingerMayLeaveAButtonAndComeBack) {
     EXPECT_DOUBLE_EQ(a->xScale, 2);
 }
 
+TEST_F(ButtonsTest, AButtonWhoseFingerIsTakenIsCancelled) {
+    const Ref<Rect> pedal = button("pedal", {100, 100}), thief = create<Rect>(900, 900, 10, 10);
+    press(1, {100, 100});
+    const TouchId id = touches().touchesOf(*pedal).front();
+    touches().setFocus(*thief, id);
+    engine.tick();
+    EXPECT_EQ(take(), "pedal pressed pedal cancelled ");
+    EXPECT_EQ(pedal->xScale, 1);
+    EXPECT_EQ(touches().owner(id), thief);
+    lift(1);
+    tap({100, 100});
+    EXPECT_EQ(take(), "pedal pressed pedal released ");
+}
+
+TEST_F(ButtonsTest, AButtonPressedWhileItPopsInEndsAtItsOwnSize) {
+    const Ref<Rect> popping = button("popping", {100, 100});
+    transitions().add(popping, {.time = 200, .xScale = 0.1, .yScale = 0.1, .kind = TransitionKind::from});
+    engine.advance(100);
+    press(1, {100, 100});
+    engine.advance(200);
+    lift(1);
+    EXPECT_EQ(Vec2(popping->xScale, popping->yScale), Vec2(1, 1));
+}
+
 TEST_F(ButtonsTest, AButtonMayRemoveItselfAndLeavesNothingBehind) {
     const int before = RefCounted::liveObjects();
     component::add<component::Button>(*create<Rect>(100, 100, 50, 50),
@@ -301,6 +325,53 @@ TEST_F(ListsTest, ARollShowsTheWholeRowAndThenItScrollsAgain) {
     press(1, {250, 250});
     moveBy(1, -50, 0);
     EXPECT_LT(cells->start(), 110);
+    lift(1);
+    cells->roll(500, 1000, RollDirection::left);  // while it glides
+    engine.advance(400);
+    EXPECT_EQ(cells->start(), 110);
+}
+
+TEST_F(ListsTest, CellsCanBeRemovedAndSpacedAnew) {
+    const Ref<Cells> cells = makeCells({});
+    DragableScrollView& list = cells->picker();
+    list.removeOneObject(4);
+    list.removeOneObject(4);
+    list.setSeparate(50);
+    list.setSeparate(20);
+    EXPECT_EQ(list.cells().back()->x - list.cells().front()->x, 360);
+    list.roll(0, 100, RollDirection::left);
+    engine.advance(200);
+    EXPECT_EQ(list.cells().back()->contentBounds().xMax, 400);
+}
+
+TEST_F(ListsTest, APlainObjectFollowsTheFingerThatPulledItAndNoOther) {
+    const Ref<Group> row = create<Group>();
+    createIn<Rect>(*row, 0, 0, 100, 100);
+    Ref<Rect> toy;
+    const Ref<DragableScrollView> list = createIn<DragableScrollView>(
+        stage(),
+        {.width = 100,
+         .height = 100,
+         .newItem = [&](DisplayObject&) { return toy = create<Rect>(0, 0, 50, 50); }},
+        row);
+    list->x = list->y = 900;
+    const auto drag = [&](Vec2 from) {
+        press(1, from);
+        moveBy(1, 0, -100);
+        moveBy(1, 0, -100);
+        lift(1);
+    };
+    list->setItemDragable(false);
+    drag({900, 900});
+    EXPECT_FALSE(toy);
+    list->setItemDragable(true);
+    drag({900, 900});
+    drag({900, 700});
+    ASSERT_TRUE(toy);
+    EXPECT_EQ(Vec2(toy->x, toy->y), Vec2(900, 700));
+    list->destroyDragObject(toy, {900, 900});
+    engine.advance(220);
+    EXPECT_TRUE(toy->isRemoved() && toy->y == 900);
 }
 
 }  // namespace

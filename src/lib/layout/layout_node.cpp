@@ -64,6 +64,8 @@ Ref<DisplayObject> createNode(Group& parent, const std::shared_ptr<const Layout>
 
 }  // namespace
 
+LayoutNode::LayoutNode() : data_(std::make_shared<Layout>()), records_(&data_->layout) {}
+
 LayoutNode::LayoutNode(const std::string& name) : data_(createLayoutJson(name)), records_(&data_->layout) {}
 
 LayoutNode::LayoutNode(std::shared_ptr<const Layout> data, const LayoutRecord& group)
@@ -77,6 +79,12 @@ void LayoutNode::build() {
         else
             children_[record.key] = createNode(*this, data_, record);
     }
+}
+
+bool LayoutNode::addChild(const std::string& key, const Ref<DisplayObject>& object) {
+    if (!children_.emplace(key, object).second) return false;
+    insert(object);
+    return true;
 }
 
 LayoutNode::Found LayoutNode::find(std::string_view path) const {

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/error.h"
 #include "engine/display/group.h"
 #include "lib/layout/layout_decode.h"
 
@@ -18,11 +19,20 @@ namespace ruxi {
 // What lies in it is found by its keys, with "/" between levels.
 class LayoutNode : public Group {
   public:
+    LayoutNode();  // empty, to be filled with addChild()
     explicit LayoutNode(const std::string& name);
     LayoutNode(std::shared_ptr<const Layout> data, const LayoutRecord& group);
 
     // Nothing when there is no such child. Throws when the way there is broken.
     Ref<DisplayObject> getChild(std::string_view path) const;
+    // The same for a child that must be there, and of this class: throws otherwise.
+    template <class T = DisplayObject>
+    Ref<T> require(std::string_view path) const {
+        if (const Ref<T> child = getChild(path).as<T>()) return child;
+        throw ProgramError("the layout has no layer " + std::string(path) + " of the right kind");
+    }
+    // Puts an object on top, under a key. Returns false, and does nothing, when the key is taken.
+    bool addChild(const std::string& key, const Ref<DisplayObject>& object);
     // What the layout says of a child: its size, its picture, its settings. Throws
     // when there is no such child.
     const LayoutRecord& info(std::string_view path) const;

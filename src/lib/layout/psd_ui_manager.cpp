@@ -11,11 +11,8 @@ Ref<DisplayObject> PsdUiManager::registerButton(std::string_view path, Callback<
     const Ref<DisplayObject> object = getChild(path);
     if (!object || !component::get<Button>(*object))
         throw ProgramError("the layout has no button " + std::string(path));
-    if (overScale) {
-        component::remove<Button>(*object);
-        component::add<Button>(*object, {.overScale = *overScale});
-    }
     const Ref<Button> button = component::get<Button>(*object);
+    if (overScale) button->setOverScale(*overScale);
     button->onPress.add([&owner = owner_](TouchEvent&) { owner.sndMgr.tap(); });
     button->onRelease.add([onRelease = std::move(onRelease)](TouchEvent&) { onRelease(); });
     return object;

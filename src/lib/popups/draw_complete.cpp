@@ -10,14 +10,14 @@ void DrawComplete::build() {
     name = "draw_complete";
     addDimmer(*this, 0.65);
     PsdUiManager uiMgr(scene_, *this, "draw_complete");
-    const Ref<LayoutNode> selectGroup = uiMgr.getChild("root/selectGroup").as<LayoutNode>();
+    const Ref<LayoutNode> selectGroup = uiMgr.layout().require<LayoutNode>("root/selectGroup");
     selectGroup->centering();
     selectGroup->x = screen().CX;
     selectGroup->y = screen().CY;
     popupMotion.emplace(scene_.transMgr, *this, *selectGroup);
 
     const LayoutRecord& base = selectGroup->info("base");
-    if (options_.drawing) showDrawing(*selectGroup->getChild("base").as<Group>(), {base.width, base.height});
+    if (options_.drawing) showDrawing(*selectGroup->require<Group>("base"), {base.width, base.height});
     uiMgr.registerButton("root/selectGroup/back", options_.onBack);
     uiMgr.registerButton("root/selectGroup/close", [this] {
         const Ref<DrawComplete> self = this;

@@ -19,7 +19,7 @@ void ItemsEntrySelect::build() {
 
     uiMgr.registerButton("root/close", [this] { popupMotion->onClose([this] { removeSelf(); }); });
     const auto addEntry = [&](const std::string& path, const Callback<>& open) {
-        const Ref<Group> entry = uiMgr.getChild(path).as<Group>();
+        const Ref<Group> entry = selectGroup.require<Group>(path);
         if (const Ref<DisplayObject> spare = entry->child(1)) spare->isVisible = false;
         uiMgr.registerButton(path, [this, entry = entry.get(), open] {
             releaseAnimate(scene_, entry, [this, open] {

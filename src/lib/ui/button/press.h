@@ -1,9 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
 #include "engine/display/object.h"
+#include "lib/system/timer_manager.h"
 #include "lib/ui/button/filter.h"
 
 namespace ruxi {
@@ -31,7 +33,9 @@ class HeldButtons {
 // Makes an object smaller while it is pressed, whatever its own scale.
 class PressedLook {
   public:
-    PressedLook(DisplayObject& object, double overScale) : object_(object), overScale_(overScale) {}
+    PressedLook(DisplayObject& object, double overScale) : overScale(overScale), object_(object) {}
+
+    double overScale;
 
     // Answers whether that changed anything.
     bool show(bool isPressed);
@@ -39,8 +43,28 @@ class PressedLook {
 
   private:
     DisplayObject& object_;
-    double overScale_;
+    Vec2 restScale_, pressedScale_;
     bool isShown_ = false;
+};
+
+// The engine does not tell an object that somebody took its touch over, or freed it.
+// This notices it within a tick.
+class FocusWatch {
+  public:
+    FocusWatch(const DisplayObject& object, std::function<void(const TouchId&)> onLost)
+        : object_(object), onLost_(std::move(onLost)) {}
+
+    void start(const TouchId& id);
+    void stop(const TouchId& id);
+    bool isEmpty() const { return ids_.empty(); }
+
+  private:
+    void check();
+
+    const DisplayObject& object_;
+    std::function<void(const TouchId&)> onLost_;
+    std::vector<TouchId> ids_;
+    TimerManager timerMgr_;
 };
 
 // Whether a point lies on an object: within its bounds, or within a region of

@@ -28,7 +28,11 @@ bool Button::touch(TouchEvent& event) {
     }
     // Of two fingers on the button the first to end decides.
     const bool isDecided = !isFocused_;
-    if (!isDecided) end(event);
+    watch_.stop(event.id);
+    if (!isDecided) {
+        touches().unsetFocus(event.id);
+        end(event);
+    }
     heldButtons.drop(event.id);
     return !isDecided;
 }
@@ -36,13 +40,13 @@ bool Button::touch(TouchEvent& event) {
 void Button::begin(TouchEvent& event) {
     heldButtons.hold(event.id, filter_);
     touches().setFocus(target(), event.id, FocusStrength::firm);
+    watch_.start(event.id);
     isFocused_ = true;
     look_.show(true);
     onPress.emit(event);
 }
 
 void Button::end(TouchEvent& event) {
-    touches().unsetFocus(event.id);
     isFocused_ = false;
     if (event.phase == TouchPhase::cancelled) {
         onCancel.emit(event);
@@ -54,6 +58,17 @@ void Button::end(TouchEvent& event) {
         event.phase = TouchPhase::cancelled;
     }
     look_.show(false);
+}
+
+void Button::lose(const TouchId& id) {
+    const Ref<Button> self = this;  // a listener may remove it
+    heldButtons.drop(id);
+    if (!isFocused_ || !watch_.isEmpty()) return;
+    TouchEvent event;
+    event.phase = TouchPhase::cancelled;
+    event.id = id;
+    event.target = &target();
+    end(event);
 }
 
 }  // namespace ruxi::component

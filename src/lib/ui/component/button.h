@@ -25,14 +25,18 @@ class Button : public Behaviour {
     Signal<TouchEvent&> onEnsure;   // let go elsewhere, or after another button won
     Signal<TouchEvent&> onCancel;   // the touch was taken away
 
+    void setOverScale(double overScale) { look_.overScale = overScale; }
+
   private:
     bool touch(TouchEvent& event) override;
     void begin(TouchEvent& event);
     void end(TouchEvent& event);
+    void lose(const TouchId& id);
 
     std::optional<Vec2> region_;
     Filter filter_;
     PressedLook look_;
+    FocusWatch watch_{target(), [this](const TouchId& id) { lose(id); }};
     bool isFocused_ = false;
 };
 

@@ -43,6 +43,7 @@ void ManagedButton::begin(TouchEvent& event) {
     pressPoint_ = Vec2{event.x, event.y} - target().localToContent({});
     heldButtons.hold(event.id, filter_);
     touches().setFocus(target(), event.id, FocusStrength::yielding);
+    watch_.start(event.id);
     look_.show(true);
     onPress.emit(event);
 }
@@ -76,6 +77,7 @@ void ManagedButton::letGo() {
     if (!eid_) return;
     if (touches().owner(*eid_) == &target()) touches().unsetFocus(*eid_);
     heldButtons.drop(*eid_);
+    watch_.stop(*eid_);
     eid_.reset();
     look_.show(false);
 }

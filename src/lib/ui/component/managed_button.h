@@ -41,6 +41,7 @@ class ManagedButton : public Behaviour {
     TouchListener onEvent_;
     bool isTap_;
     PressedLook look_;
+    FocusWatch watch_{target(), [this](const TouchId&) { letGo(); }};
     std::optional<TouchId> eid_;  // of the touch that holds the button
     Vec2 pressPoint_;             // from the target's origin, in content units
 };

@@ -83,11 +83,15 @@ void Scrollable::glide(double step) {
     scrollToProperPosition();
 }
 
+void Scrollable::stop() {
+    timerMgr_.cancelAll();
+    transMgr_.cancelAll();
+}
+
 void Scrollable::scrollToProperPosition() {
     const End end = endPassed(options_.padding);
     if (end == End::none) return;
-    timerMgr_.cancelAll();
-    transMgr_.cancelAll();
+    stop();
     TransitionOptions back{.time = 200, .transition = Easing::outQuad};
     (options_.direction == Direction::horizontal ? back.x : back.y) =
         end == End::start ? startPlace() : endPlace();

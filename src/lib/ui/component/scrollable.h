@@ -37,10 +37,14 @@ class Scrollable : public Behaviour {
     // The strip's places when it is scrolled to its start and to its end.
     double startPlace() const { return initPlace_ + options_.padding.leading; }
     double endPlace() const { return initPlace_ - options_.initW - options_.padding.trailing; }
+    // The strip has another length.
+    void setInitW(double initW) { options_.initW = initW; }
     // Takes a finger over that what lies on the strip held until now.
     void adopt(const TouchEvent& event);
     // Brings a strip that lies beyond an end back to it.
     void scrollToProperPosition();
+    // Ends a glide or a return, where the strip is now.
+    void stop();
 
   private:
     // Beyond which of its ends the strip was pulled.

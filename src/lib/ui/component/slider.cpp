@@ -45,6 +45,11 @@ void Slider::move(TouchEvent& event) {
 SliderStick::SliderStick(DisplayObject& target, SliderOptions options)
     : Slider(target, options), levels_(std::max(1, options.level)) {}
 
+void SliderStick::disable() {
+    Slider::disable();
+    transMgr_.cancelAll();
+}
+
 int SliderStick::nearestLevel() const {
     return static_cast<int>(roundHalfUp(value() * levels_));
 }

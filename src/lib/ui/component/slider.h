@@ -52,6 +52,8 @@ class SliderStick : public Slider {
   public:
     SliderStick(DisplayObject& target, SliderOptions options);
 
+    void disable() override;  // stops the spring too
+
   private:
     void tell(SliderEvent& event) override;
     void end(TouchEvent& event) override;

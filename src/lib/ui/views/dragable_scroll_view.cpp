@@ -1,6 +1,7 @@
 #include "lib/ui/views/dragable_scroll_view.h"
 
 #include "engine/input/touches.h"
+#include "lib/ui/component/draggable.h"
 #include "lib/ui/component/horizontal_drag.h"
 
 namespace ruxi {
@@ -18,15 +19,12 @@ void DragableScrollView::build() {
     if (options_.newItem)
         for (const Ref<DisplayObject>& cell : cells_) makePullable(*cell);
     makeGroundTouchable();
-    const Direction direction = options_.direction;
-    const double length = along(boundsInParent(*content_), direction).length();
-    strip_ = component::add<component::Scrollable>(
-        *content_, {.direction = direction,
-                    .padding = options_.padding,
-                    .initW = length - along(*localBounds(), direction).length(),
-                    .isScrollable = isScrollable_,
-                    .touchCallBack = options_.onTouch,
-                    .onAfter = options_.onAfter});
+    strip_ = component::add<component::Scrollable>(*content_, {.direction = options_.direction,
+                                                               .padding = options_.padding,
+                                                               .initW = overhang(),
+                                                               .isScrollable = isScrollable_,
+                                                               .touchCallBack = options_.onTouch,
+                                                               .onAfter = options_.onAfter});
 }
 
 void DragableScrollView::alignContent() {
@@ -37,13 +35,57 @@ void DragableScrollView::alignContent() {
 
 // Fingers between the cells scroll too.
 void DragableScrollView::makeGroundTouchable() {
+    if (ground_) ground_->removeSelf();
     const std::optional<Bounds> box = content_->localBounds();
     if (!box) return;
-    const Ref<Rect> ground =
-        createIn<Rect>(*content_, box->centre().x, box->centre().y, box->width(), box->height());
-    ground->isVisible = false;
-    ground->isHitTestable = true;
-    content_->sendToBack(ground);
+    ground_ = createIn<Rect>(*content_, box->centre().x, box->centre().y, box->width(), box->height());
+    ground_->isVisible = false;
+    ground_->isHitTestable = true;
+    content_->sendToBack(ground_);
+}
+
+// By how much the content is longer than the view.
+double DragableScrollView::overhang() const {
+    return along(boundsInParent(*content_), options_.direction).length() -
+           along(*localBounds(), options_.direction).length();
+}
+
+void DragableScrollView::removeOneObject(int index) {
+    if (index < 0 || index >= std::ssize(cells_)) return;
+    cells_[index]->removeSelf();
+    cells_.erase(cells_.begin() + index);
+}
+
+void DragableScrollView::setSeparate(double separation) {
+    const double growth = separation - std::exchange(separation_, separation);
+    double shift = 0;
+    for (const Ref<DisplayObject>& cell : cells_) {
+        placeAlong(*cell, options_.direction) += shift;
+        shift += growth;
+    }
+    makeGroundTouchable();
+    strip_->setInitW(overhang());
+    scrollToProperPosition();
+}
+
+void DragableScrollView::addListBkg(const Ref<DisplayObject>& background, bool fits) {
+    if (fits) background->setSize(width(), height());
+    insert(background);
+    sendToBack(background);
+}
+
+void DragableScrollView::destroyDragObject(const Ref<DisplayObject>& object, Vec2 originPos) {
+    // Not in the view's registry: the object must go, whatever the list does meanwhile.
+    transitions().add(
+        object, {.time = 200, .x = originPos.x, .y = originPos.y, .onComplete = [](DisplayObject& back) {
+                     back.removeSelf();
+                 }});
+}
+
+void DragableScrollView::addPlainDrag(DisplayObject& object) const {
+    Callback<component::DragEvent&> release;
+    if (options_.dragRelease) release = [&object] { component::remove<component::Draggable>(object); };
+    component::add<component::Draggable>(object, {.onEnded = release, .onCancelled = release});
 }
 
 void DragableScrollView::makePullable(DisplayObject& cell) {
@@ -62,7 +104,7 @@ void DragableScrollView::makePullable(DisplayObject& cell) {
 // The new object begins where the cell shows its picture; with the finger's next
 // move it comes under the finger.
 void DragableScrollView::pull(DisplayObject& cell, const TouchEvent& event) {
-    const Ref<DisplayObject> object = options_.newItem(cell);
+    const Ref<DisplayObject> object = isDragable_ ? options_.newItem(cell) : nullptr;
     if (!object || !object->parent()) {
         // The finger may be outside the list already, which would not hear of it.
         if (strip_->isScrollable()) strip_->adopt(event);
@@ -70,6 +112,7 @@ void DragableScrollView::pull(DisplayObject& cell, const TouchEvent& event) {
     }
     const Vec2 start = cell.localToContent({}), place = object->parent()->contentToLocal(start);
     object->translate(place.x, place.y);
+    if (!object->hasTouchListener()) addPlainDrag(*object);
     TouchEvent begin = event;
     begin.phase = TouchPhase::began;
     begin.x = start.x;
@@ -85,6 +128,7 @@ void DragableScrollView::setListScrollable(bool isScrollable) {
 }
 
 void DragableScrollView::roll(double delay, double time, RollDirection direction, Callback<> done) {
+    strip_->stop();
     isRolling_ = true;
     setListScrollable(isScrollable_);
     const bool isToStart = direction == RollDirection::right;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/display/container.h"
+#include "engine/display/shape.h"
 #include "lib/ui/component/scrollable.h"
 
 namespace ruxi {
@@ -11,9 +12,10 @@ struct DragableScrollViewOptions {
     component::Padding padding;
     bool scrollDisabled = false;
     // Makes the object for a cell that is pulled out of the list, at the origin of
-    // the group where it is to be dragged, with its own touch handling. Nothing: it
-    // refuses, and the list scrolls. Without a maker cells cannot be pulled.
+    // the group where it is to be dragged, and one without a touch listener gets a plain
+    // drag. Nothing: it refuses, and the list scrolls. Without a maker cells cannot be pulled.
     std::function<Ref<DisplayObject>(DisplayObject& cell)> newItem;
+    bool dragRelease = true;        // after a plain drag the object cannot be picked up again
     Callback<TouchEvent&> onTouch;  // every touch that reaches the list itself
     Callback<TouchEvent&> onAfter;  // a finger that scrolled was lifted
 };
@@ -36,6 +38,17 @@ class DragableScrollView : public Container {
     Group& content() { return *content_; }
     const std::vector<Ref<DisplayObject>>& cells() const { return cells_; }
 
+    // Leaves a gap. Nothing happens when there is no such cell.
+    void removeOneObject(int index);
+    // So much more room between neighbouring cells than they had at first.
+    void setSeparate(double separation);
+    // Puts an object behind the cells, at the size of the view if it is to fit.
+    void addListBkg(const Ref<DisplayObject>& background, bool fits);
+    // Slides a pulled object back to a place in its group, and removes it.
+    void destroyDragObject(const Ref<DisplayObject>& object, Vec2 originPos);
+
+    // Off: cells cannot be pulled, and their fingers scroll.
+    void setItemDragable(bool isDragable) { isDragable_ = isDragable; }
     void setListScrollable(bool isScrollable);
     // Shows how long the list is: after a delay it slides from one end to the other.
     // Until then it does not scroll.
@@ -49,6 +62,8 @@ class DragableScrollView : public Container {
   private:
     void alignContent();
     void makeGroundTouchable();
+    double overhang() const;
+    void addPlainDrag(DisplayObject& object) const;
     void makePullable(DisplayObject& cell);
     void pull(DisplayObject& cell, const TouchEvent& event);
 
@@ -56,7 +71,9 @@ class DragableScrollView : public Container {
     Ref<Group> content_;
     std::vector<Ref<DisplayObject>> cells_;
     Ref<component::Scrollable> strip_;
-    bool isScrollable_, isRolling_ = false;
+    Ref<Rect> ground_;
+    double separation_ = 0;
+    bool isScrollable_, isDragable_ = true, isRolling_ = false;
     TransitionManager transMgr_;
 };
 

@@ -112,21 +112,31 @@ void PagerSlideView::load() {
 void PagerSlideView::loadPage(int pageNo) {
     if (pageNo < 1 || pageNo > getTotalPageNum() || options_.totalRecordNum == 0) return;
     if (!options_.cellRender) throw ProgramError("no cellRender method");
-    const int pageEnd = pageNo * getCellsPerPage();
-    const int end = options_.autoBlank ? pageEnd : std::min(pageEnd, options_.totalRecordNum);
-    for (int index = pageEnd - getCellsPerPage(); index < end; ++index) {
-        if (shown_.contains(index)) continue;
-        const PagerSlideViewCell place = cell(index);
+    for (const PagerSlideViewCell& place : cellsOfPage(pageNo)) {
+        if (shown_.contains(place.index)) continue;
         const Ref<Group> group = createIn<Group>(*layout_, place.x, place.y);
-        shown_[index] = group;
+        shown_[place.index] = group;
         options_.cellRender(*group, place);
     }
 }
 
 // --- Pages
 
-void PagerSlideView::swithToPage(int pageNo, double time, Callback<> done) {
+std::vector<PagerSlideViewCell> PagerSlideView::cellsOfPage(int pageNo) const {
+    std::vector<PagerSlideViewCell> cells;
+    if (options_.totalRecordNum == 0) return cells;
+    const int pageEnd = pageNo * getCellsPerPage();
+    const int end = options_.autoBlank ? pageEnd : std::min(pageEnd, options_.totalRecordNum);
+    for (int index = pageEnd - getCellsPerPage(); index < end; ++index) cells.push_back(cell(index));
+    return cells;
+}
+
+void PagerSlideView::setCurrentPageNo(int pageNo) {
     currentPageNo_ = std::clamp(pageNo, 1, getTotalPageNum());
+}
+
+void PagerSlideView::swithToPage(int pageNo, double time, Callback<> done) {
+    setCurrentPageNo(pageNo);
     if (options_.lazyLoading) {
         load();
         time = 200;
@@ -142,7 +152,7 @@ void PagerSlideView::swithToPage(int pageNo, double time, Callback<> done) {
 }
 
 void PagerSlideView::swithToPageImmediatly(int pageNo) {
-    currentPageNo_ = std::clamp(pageNo, 1, getTotalPageNum());
+    setCurrentPageNo(pageNo);
     if (options_.lazyLoading) load();
     transMgr_.cancelAll();
     place() = pagePlace(currentPageNo_);
@@ -171,8 +181,8 @@ bool PagerSlideView::touch(TouchEvent& event) {
 void PagerSlideView::hold(const TouchEvent& event) {
     transMgr_.cancelAll();
     if (event.phase == TouchPhase::began || fingers_.isEmpty()) {
-        startPlace_ = place();
-        startTime_ = event.time;
+        dragged_ = 0;
+        flickEnd_ = event.time + flickTime;
     }
     fingers_.put(event.id, {event.x, event.y});
     touches().setFocus(focusedObject ? *focusedObject : *this, event.id, FocusStrength::yielding);
@@ -183,7 +193,9 @@ void PagerSlideView::drag(const TouchEvent& event) {
     const Vec2 way = wayInParent(*layout_, fingers_.move(event.id, {event.x, event.y}));
     const double step = along(way, options_.direction);
     const bool isBeyond = step > 0 ? place() >= 0 : place() <= pagePlace(getTotalPageNum());
-    place() += isBeyond ? step * beyondEnds : step;
+    const double moved = isBeyond ? step * beyondEnds : step;
+    place() += moved;
+    dragged_ += moved;
 }
 
 void PagerSlideView::settle(const TouchEvent& event) {
@@ -193,18 +205,17 @@ void PagerSlideView::settle(const TouchEvent& event) {
     if (!layout_->isOnDisplay()) return;
     const int before = currentPageNo_;
     swithToPage(pageAfterDrag(event), 400);
-    // The fingers that are left drag on from there.
-    startPlace_ = pagePlace(currentPageNo_);
-    startTime_ = event.time;
+    // The rest of the hand is still finishing this swipe: only a long drag turns again.
+    dragged_ = 0;
+    flickEnd_ = event.time;
     if (currentPageNo_ != before) onFlip.emit();
 }
 
 int PagerSlideView::pageAfterDrag(const TouchEvent& event) const {
-    const double now = along(Vec2{layout_->x, layout_->y}, options_.direction), way = now - startPlace_;
-    if (way == 0) return currentPageNo_;
-    const bool isTurned = std::abs(way) > turningShare * pageLength() || event.time - startTime_ < flickTime;
-    const double left = std::floor(now / pageLength());  // the pages that lie wholly before, negative
-    return 1 - static_cast<int>(isTurned == (way > 0) ? left + 1 : left);
+    const bool isTurned = std::abs(dragged_) > turningShare * pageLength() || event.time < flickEnd_;
+    if (dragged_ == 0 || !isTurned) return currentPageNo_;
+    const double shownPage = 1 - along(Vec2{layout_->x, layout_->y}, options_.direction) / pageLength();
+    return static_cast<int>(dragged_ > 0 ? std::floor(shownPage) : std::ceil(shownPage));
 }
 
 }  // namespace ruxi

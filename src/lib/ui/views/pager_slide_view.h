@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "engine/display/container.h"
 #include "lib/system/callback.h"
@@ -49,11 +50,13 @@ class PagerSlideView : public Container {
     Ref<DisplayObject> focusedObject;
 
     int getCurrentPageNo() const { return currentPageNo_; }
+    void setCurrentPageNo(int pageNo);  // moves nothing
     int getTotalPageNum() const;
     int getCellsPerPage() const { return options_.rows * options_.columns; }
     int getCellPageNo(int index) const { return index / getCellsPerPage() + 1; }
     // The place of a cell, whether it is there or not.
     PagerSlideViewCell cell(int index) const;
+    std::vector<PagerSlideViewCell> getCellsInCurrentPage() const { return cellsOfPage(currentPageNo_); }
     // What the cells show that are there now, by index.
     const std::map<int, Ref<Group>>& getAllCellsObject() const { return shown_; }
     // The room of the cells on one page, in the view's own frame.
@@ -83,6 +86,7 @@ class PagerSlideView : public Container {
         Vec2 margin;  // from the boundary to the outer gaps
     };
     Grid grid() const;
+    std::vector<PagerSlideViewCell> cellsOfPage(int pageNo) const;
     void load();
     void loadPage(int pageNo);
     void hold(const TouchEvent& event);
@@ -98,7 +102,8 @@ class PagerSlideView : public Container {
     std::map<int, Ref<Group>> shown_;
     int currentPageNo_ = 1;
     Fingers fingers_;
-    double startPlace_ = 0, startTime_ = 0;  // of the drag
+    double dragged_ = 0;   // by the fingers, since one came or went
+    double flickEnd_ = 0;  // until this time a lifted finger is a flick
     TransitionManager transMgr_;
 };
 
