@@ -76,6 +76,10 @@ TEST_F(SpineRecordTest, TheLessonLiesWhereTheCharacterStands) {
     EXPECT_EQ(again.outline, lesson.outline);
     EXPECT_EQ(again.bonesToDraw(), lesson.bonesToDraw());
     EXPECT_EQ(again.photoList[0].place, lesson.photoList[0].place);
+    CourseLesson gapped = lesson;
+    gapped.outline[1].clear();
+    EXPECT_EQ(readCourseLesson(toJson(gapped)).bonesToDraw(),
+              (std::vector<std::string>{"arm", "arm@3", "arm@4", "head"}));
     EXPECT_EQ(readCourseLesson(Json::array()).outline.size(), 0u);
 }
 

@@ -28,6 +28,7 @@ struct StateMachineTest : testing::Test {
     Ref<Told> run = new Told("run");
 
     StateMachineTest() {
+        machine.addEvent("startup", {"none"}, "stand");
         machine.addEvent("run", {"stand"}, "run");
         machine.addEvent("jump", {"stand", "run"}, "air");
         machine.addEvent("land", {"air"}, "stand");

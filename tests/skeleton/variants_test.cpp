@@ -166,8 +166,8 @@ TEST_F(RoleTest, WhatCannotBeHadStaysAsItIs) {
 
 TEST_F(RoleTest, RulesOfDrawing) {
     write("bones.json", json(R"({
-        "bones":[["head@1","head@2"],["arm","arm@1","arm@2"],["leg"]],
-        "dict":{"head":["head"],"arm":["arm-a","arm-b","arm_c","arm-d","arm-e"],"leg":["leg"]},
+        "bones":[["head@1","head@2"],["arm","arm@1","arm@2"],["leg"],["hat"]],
+        "dict":{"head":["head"],"arm":["arm-a","arm-b","arm_c","arm-d","arm-e"],"leg":["leg"],"hat":["hat"]},
         "config":{"head":{"core":"1","drawScale":2},"arm":{"draw":0,"drawScale":"1.2"},"arm-b":{"drawScale":"3"},
                   "leg":{"draw":"0","drawOrder":"1.5","pass":"1","subcore":"1"}}})"));
     const auto data = loadBonesData("assets/spine/shape/bug/export/bones.json");
@@ -180,7 +180,7 @@ TEST_F(RoleTest, RulesOfDrawing) {
     const Case cases[] = {
         {"head", 1, 2, 1.5, true},      {"arm-a", 2, 1.2, 1, true}, {"arm-b", 2.1, 3, 2.25, true},
         {"arm_c", 2.3, 1.2, 1, true},   {"arm-e", 3, 1.2, 1, true}, {"leg", 1.5, 1, 1, false},
-        {"leg-left", 1.5, 1, 1, false}, {"tail", 999, 1, 1, false},
+        {"leg-left", 1.5, 1, 1, false}, {"tail", 999, 1, 1, false}, {"hat", 4, 1, 1, false},
     };
     const bool wasTablet = app().pf.isTablet;
     for (const Case& test : cases) {

@@ -37,6 +37,18 @@ struct ReplayTest : testing::Test {
     }
 };
 
+TEST_F(ReplayTest, AnEmptyStepIsOverAtOnceAndStillCounts) {
+    const StrokeStep none = line({}, 0);
+    const RecordList records = {{}, {none, line({300, 300}, 5), none}, {none}};
+    const auto player = createIn<RecordPlayer>(stage(), {.crayon = create<Group>()}, records);
+    listenTo(*player);
+    player->reset();
+    player->play();
+    ticksUntil("SSA");
+    EXPECT_EQ(player->getCurrentStepIndex(), 3);
+    EXPECT_GT(player->canvas().texture()->count(), 0);
+}
+
 TEST_F(ReplayTest, ACourseIsDemonstratedStepByStep) {
     const Ref<Group> page = create<Group>(100, 200);
     const Ref<Group> crayon = createIn<Group>(*page);

@@ -16,12 +16,19 @@ Json toJson(const std::vector<LessonAnchor>& anchors) {
     return list;
 }
 
-std::vector<LessonAnchor> readAnchors(const Json& list) {
-    std::vector<LessonAnchor> anchors;
-    for (const Json& each : list)
-        anchors.push_back(
-            {{each.at("x"), each.at("y")}, each.value("drawScale", 1.0), each.value("boneName", "")});
-    return anchors;
+LessonAnchor readAnchor(const Json& value) {
+    return {{value.at("x"), value.at("y")}, value.value("drawScale", 1.0), value.value("boneName", "")};
+}
+
+// A step that draws nothing is left out together with its anchor.
+void readSteps(const Json& steps, const Json& anchorList, RecordList& records,
+               std::vector<LessonAnchor>& anchors) {
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        RecordList step = readRecordList(Json::array({steps.at(i)}));
+        if (step.empty()) continue;
+        anchors.push_back(i < anchorList.size() ? readAnchor(anchorList.at(i)) : LessonAnchor());
+        records.push_back(std::move(step.front()));
+    }
 }
 
 }  // namespace
@@ -49,17 +56,15 @@ CourseLesson readCourseLesson(const Json& value) {
     CourseLesson lesson;
     try {
         const Json& info = value.at("info");
-        lesson.outline = readRecordList(info.at("data").at(0));
-        lesson.color = readRecordList(info.at("data").at(1));
-        lesson.outlineAnchors = readAnchors(info.at("tutorialInfo").at("outline"));
-        lesson.colorAnchors = readAnchors(info.at("tutorialInfo").at("color"));
+        const Json& steps = info.at("data");
+        const Json anchors = info.value("tutorialInfo", Json::object());
+        readSteps(steps.at(0), anchors.value("outline", Json()), lesson.outline, lesson.outlineAnchors);
+        readSteps(steps.at(1), anchors.value("color", Json()), lesson.color, lesson.colorAnchors);
         for (const Json& photo : info.at("photoList"))
             lesson.photoList.push_back({photo.at("path"), {photo.at("x"), photo.at("y")}});
     } catch (const Json::exception& error) {
         logLine(std::string("a lesson makes no sense: ") + error.what());
     }
-    lesson.outlineAnchors.resize(lesson.outline.size());
-    lesson.colorAnchors.resize(lesson.color.size());
     return lesson;
 }
 

@@ -16,14 +16,15 @@ void StateMachine::addEvent(const std::string& name, std::vector<std::string> fr
 
 void StateMachine::start(const std::string& initial) {
     const auto check = [this](const std::string& state) {
-        if (state != any && !states_.contains(state)) throw ProgramError("not state with name" + state);
+        if (!states_.contains(state)) throw ProgramError("not state with name" + state);
     };
     for (const auto& [name, event] : events_) {
-        std::ranges::for_each(event.from, check);
-        check(event.to);
+        for (const std::string& from : event.from)
+            if (from != any && from != none) check(from);
+        if (event.to != none) check(event.to);
     }
     check(initial);
-    enter({"startup", "none", initial, {}});
+    enter({"startup", none, initial, {}});
 }
 
 Ref<BaseState> StateMachine::getStateObject(const std::string& name) const {

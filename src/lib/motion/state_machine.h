@@ -52,7 +52,8 @@ enum class StateResult {
 //     machine.addEvent("jump", {"stand", "run"}, "air");
 class StateMachine {
   public:
-    static constexpr const char* any = "*";  // as an event's `from`
+    static constexpr const char* any = "*";      // as an event's `from`
+    static constexpr const char* none = "none";  // where the start comes from; it needs no object
 
     Signal<const StateEvent&> changed;
 

@@ -52,6 +52,11 @@ double byBone(const std::map<std::string, double, std::less<>>& values, std::str
     return found == values.end() ? other : found->second;
 }
 
+BonesData::Rule ruleOrDefault(const BonesData& data, const std::string& key) {
+    const auto found = data.config.find(key);
+    return found == data.config.end() ? BonesData::Rule() : found->second;
+}
+
 void createDrawOrderDict(BonesData& data) {
     double position = 0;
     for (const std::vector<std::string>& variants : data.bones) {
@@ -59,15 +64,14 @@ void createDrawOrderDict(BonesData& data) {
         const std::string type = variantType(variants.front());
         const auto bones = data.dict.find(type);
         if (bones == data.dict.end()) throw ProgramError("no bones are named for " + type);
-        const BonesData::Rule ofType = data.config[type], ofWord = data.config[firstWord(variants.front())];
+        const BonesData::Rule ofType = ruleOrDefault(data, type),
+                              ofWord = ruleOrDefault(data, firstWord(variants.front()));
         double order = ofType.drawOrder.value_or(position);
         for (std::size_t i = 0; i < bones->second.size(); ++i) {
             const std::string& bone = bones->second[i];
             order += static_cast<double>(i) * 0.1;
             data.drawOrderDict[bone] = order;
-            const auto own = data.config.find(bone);
-            const std::optional<double> ownScale =
-                own == data.config.end() ? std::nullopt : own->second.drawScale;
+            const std::optional<double> ownScale = ruleOrDefault(data, bone).drawScale;
             data.drawScaleDict[bone] =
                 ownScale.value_or(ofType.drawScale.value_or(ofWord.drawScale.value_or(1)));
         }

@@ -8,13 +8,23 @@ namespace {
 
 constexpr double glideTime = 100;
 
+// Steps stay, also empty ones: callers count them.
+RecordList withoutEmptyStrokes(RecordList records) {
+    for (StrokeSteps& strokes : records)
+        std::erase_if(strokes, [](const StrokeStep& stroke) { return stroke.points.empty(); });
+    return records;
+}
+
 }  // namespace
 
 RecordPlayer::RecordPlayer(ReplayOptions options, RecordList records, std::optional<Colour> manualColor)
-    : StrokePlayer(std::move(options)), records_(std::move(records)), manualColor_(manualColor) {}
+    : StrokePlayer(std::move(options)),
+      records_(withoutEmptyStrokes(std::move(records))),
+      manualColor_(manualColor) {}
 
 DrawRecord RecordPlayer::next() {
     if (isAtEnd()) return {};
+    if (records_[record_].empty()) return endStroke();
     const StrokeStep& stroke = records_[record_][stroke_];
     if (point_ == stroke.points.size()) return endStroke();
     DrawRecord record{.kind = point_ == 0 ? DrawRecord::Kind::brush : DrawRecord::Kind::point};
@@ -44,7 +54,8 @@ void RecordPlayer::go(std::size_t record) {
 }
 
 void RecordPlayer::glideToStroke(double time) {
-    if (!isAtEnd()) moveCrayon(records_[record_][stroke_].points[0].place(), time);
+    if (!isAtEnd() && !records_[record_].empty())
+        moveCrayon(records_[record_][stroke_].points[0].place(), time);
 }
 
 void RecordPlayer::undo(int count) {
@@ -62,7 +73,7 @@ void RecordPlayer::reset(bool keepsPicture) {
 
 void RecordPlayer::setData(RecordList records) {
     finishStrokes();
-    records_ = std::move(records);
+    records_ = withoutEmptyStrokes(std::move(records));
     reset();
 }
 
