@@ -1,11 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/app/engine.h"
 #include "engine/base/random.h"
 #include "engine/display/group.h"
+#include "engine/display/shape.h"
 #include "lib/math/base_grid.h"
+#include "lib/math/counter.h"
 #include "lib/motion/animation.h"
 #include "lib/motion/floating.h"
+#include "lib/motion/moves.h"
+#include "lib/system/screen.h"
 
 using namespace ruxi;
 
@@ -37,6 +43,91 @@ TEST_F(MotionTest, AHintShrinksSoOftenAndABreathGoesOn) {
     const double scale = button->yScale;
     engine.advance(500);
     EXPECT_EQ(button->yScale, scale);
+}
+
+TEST_F(MotionTest, CountedLoopsEndWhereTheyShould) {
+    int ends = 0;
+    blink(button, {.time = 100, .delay = 200, .count = 1}, transMgr);
+    animationUpAndDown(button,
+                       {.time = 100, .first = 10, .second = 50, .count = 2, .onComplete = [&] { ++ends; }},
+                       transMgr);
+    engine.advance(250);
+    EXPECT_EQ(button->alpha + ends, 0);
+    engine.advance(1000);
+    EXPECT_EQ(button->alpha, 1);
+    EXPECT_EQ(button->y, 50);
+    EXPECT_EQ(ends, 1);
+
+    animationRepeatTo(button, 200, {100, 50}, {-100, 50}, transMgr);
+    engine.advance(250);
+    EXPECT_LT(button->x, 0);
+}
+
+TEST_F(MotionTest, AFlipEndsMirrored) {
+    button->xScale = -2;
+    int ends = 0;
+    flipX(button, 1, 200, transMgr, [&] { ++ends; });
+    flipY(button, 3, 200, transMgr);
+    engine.advance(200);
+    EXPECT_NEAR(button->xScale, 0, 0.1);
+    engine.advance(250);
+    EXPECT_EQ(Vec2(button->xScale, button->yScale), Vec2(1, -3));
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(MotionTest, AGroupLeavesOnceAndFindsItsWayBack) {
+    const Ref<Group> other = create<Group>(0, 100);
+    MoveGroup both({button, other}, transMgr);
+    for (int i = 0; i < 2; ++i) {
+        both.moveOut();
+        engine.tick();
+    }
+    EXPECT_EQ(Vec2(button->y, other->y), Vec2(-screen().RH, 100 + screen().RH));
+    both.moveIn();
+    engine.advance(320);
+    int ends = 0;
+    both.moveOutComplex({0, 0}, 100, [&] { ++ends; });
+    engine.advance(120);
+    EXPECT_EQ(button->x, screen().RW);
+    EXPECT_NEAR(other->y, 100 + screen().RW, 0.001);
+    both.moveInComplex(100);
+    engine.advance(50);
+    both.moveOutComplex({0, 0}, 100);  // half-way back
+    engine.advance(120);
+    both.moveInComplex(100, [&] { ++ends; });
+    engine.advance(120);
+    EXPECT_EQ(Vec2(button->x, other->y), Vec2(0, 100));
+    EXPECT_EQ(ends, 2);
+}
+
+TEST_F(MotionTest, TheMiddleOfAGroupArrivesAtAPointOfTheScreen) {
+    const Ref<Group> page = create<Group>(100, 100);
+    page->scale(2, 2);
+    page->insert(button);
+    createIn<Rect>(*button, 30, 40, 10, 10);
+    groupTransitionTo(button, {.time = 100, .x = 700, .y = 900, .xScale = 3}, transMgr);
+    engine.advance(120);
+    EXPECT_EQ(button->contentBounds().centre(), Vec2(700, 900));
+}
+
+TEST(Counters, FireAndGoRound) {
+    ruxi::random().seed(1);
+    CircularCounter counter(3, 50);
+    counter.speedUp(100);  // to at most 5
+    std::set<int> waits;
+    for (int round = 0; round < 100; ++round) {
+        int runs = 1;
+        while (!counter.run()) ++runs;
+        waits.insert(runs);
+    }
+    EXPECT_EQ(waits, (std::set{3, 4, 5}));
+    counter.trigger();
+    EXPECT_TRUE(counter.run());
+
+    RandomStartCounter<char> letters({'a', 'b', 'c'});
+    std::string read;
+    for (int i = 0; i < 4; ++i) read += letters.getCurrent();
+    EXPECT_NE(std::string("abcabc").find(read), std::string::npos) << read;
 }
 
 TEST_F(MotionTest, ConfettiFallsOnceAndIsGone) {

@@ -28,6 +28,7 @@ class Mesh : public Shape {
     // Vertices are read and changed in the frame they were first given in. The
     // triangles and the vertex offset stay, the bounds follow.
     std::span<const MeshVertex> vertices() const { return vertices_; }
+    const std::vector<std::uint32_t>& indices() const { return indices_; }
     void setVertex(int index, const MeshVertex& vertex);
     void setVertices(std::span<const MeshVertex> vertices);
 

@@ -189,6 +189,11 @@ bool SimplePolygon::contains(Vec2 point) const {
     return isInside;
 }
 
+std::optional<Vec2> findIntersection(Vec2 from, Vec2 to, Vec2 a, Vec2 b) {
+    const std::optional<double> share = meet(from, to, a, b);
+    return share ? std::optional(from + (to - from) * *share) : std::nullopt;
+}
+
 std::vector<Meeting> SimplePolygon::meetings(Vec2 from, Vec2 to) const {
     std::vector<Meeting> all;
     for (std::size_t i = 0; i < vertices_.size(); ++i) {

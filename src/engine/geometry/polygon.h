@@ -16,6 +16,9 @@ struct Meeting {
     int vertex = 0, nextVertex = 0;  // the edge's ends
 };
 
+// The first point of the segment from-to that lies on the segment a-b. A touch counts.
+std::optional<Vec2> findIntersection(Vec2 from, Vec2 to, Vec2 a, Vec2 b);
+
 // A closed figure whose edges do not cross each other, though they may touch.
 // Points in line with their neighbours are left out, and all such polygons run
 // the same way round; vertex numbers refer to vertices().

@@ -45,4 +45,11 @@ Ref<Rect> addFullScreenColorBackground(Group& group, const Colour& colour) {
     return background;
 }
 
+Ref<Rect> newCircle(Group& parent, double x, double y, double radius, double softness) {
+    const Ref<Rect> disc = createIn<Rect>(parent, x, y, 2 * radius, 2 * radius);
+    disc->fill.effect = "circle";
+    disc->fill.effect.set("softness", softness);
+    return disc;
+}
+
 }  // namespace ruxi

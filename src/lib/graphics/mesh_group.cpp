@@ -29,4 +29,18 @@ void MeshGroup::setVertices(std::span<const Vec2> points) {
     mesh_->y = mesh_->vertexOffset().y - centre_.y;
 }
 
+Bounds MeshGroup::getMeshBounds() const {
+    const Transform toContent = mesh_->contentTransform();
+    std::optional<Bounds> box;
+    for (const MeshVertex& vertex : mesh_->vertices()) {
+        const Vec2 point = toContent.apply(Vec2{vertex.x, vertex.y} - mesh_->vertexOffset());
+        box = box ? box->united(point) : Bounds{point.x, point.y, point.x, point.y};
+    }
+    return box.value_or(contentBounds());
+}
+
+Ref<Mesh> MeshGroup::cloneMesh() const {
+    return new Mesh({mesh_->vertices().begin(), mesh_->vertices().end()}, mesh_->indices());
+}
+
 }  // namespace ruxi

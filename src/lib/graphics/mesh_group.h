@@ -21,6 +21,11 @@ class MeshGroup : public Group {
     // group goes along, so that no vertex shows anywhere else than it should.
     void setVertices(std::span<const Vec2> points);
 
+    // The box around its vertices on the screen; tight also when the group is turned.
+    Bounds getMeshBounds() const;
+    // A plain mesh of the present shape, in no group.
+    Ref<Mesh> cloneMesh() const;
+
   private:
     Ref<Mesh> mesh_;
     Vec2 centre_;  // of the vertices, in the frame in which they are given

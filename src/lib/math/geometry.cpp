@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/error.h"
+
 namespace ruxi {
 
 double angleOf(Vec2 from, Vec2 to) {
@@ -12,6 +14,22 @@ double angleOf(Vec2 from, Vec2 to) {
 double angleAt(Vec2 p, Vec2 q, Vec2 r) {
     const Vec2 toQ = q - p, toR = r - p;
     return degrees(std::atan2(std::abs(cross(toQ, toR)), dot(toQ, toR)));
+}
+
+Vec2 rotateAboutPoint(Vec2 point, Vec2 centre, double angle) {
+    return Transform::place(centre.x, centre.y, angle, 1, 1).apply(point - centre);
+}
+
+Vec2 getMassCenter(const std::vector<PointMass>& members) {
+    if (members.empty()) throw ProgramError("GetMassCenter Error! No members ");
+    Vec2 moment, places;
+    double mass = 0;
+    for (const PointMass& member : members) {
+        moment = moment + member.place * member.mass;
+        places = places + member.place;
+        mass += member.mass;
+    }
+    return mass > 0 ? moment * (1 / mass) : places * (1.0 / static_cast<double>(members.size()));
 }
 
 Bounds inset(const Bounds& box, double distance) {

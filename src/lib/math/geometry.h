@@ -13,6 +13,17 @@ double angleOf(Vec2 from, Vec2 to);
 // The angle at p between the directions to q and to r, 0 to 180. 0 where two of
 // the points are one.
 double angleAt(Vec2 p, Vec2 q, Vec2 r);
+// Clockwise on the screen.
+Vec2 rotateAboutPoint(Vec2 point, Vec2 centre, double angle);
+
+// --- Masses
+
+struct PointMass {
+    Vec2 place;
+    double mass = 1;
+};
+// The centre of mass of all together; of weightless ones, their middle. Throws for none.
+Vec2 getMassCenter(const std::vector<PointMass>& members);
 
 // --- Boxes
 

@@ -2,6 +2,7 @@
 
 #include "engine/display/object.h"
 #include "engine/time/timers.h"
+#include "lib/system/callback.h"
 #include "lib/system/transition_manager.h"
 
 // Motions that repeat. They go on until the object's transitions are cancelled in
@@ -9,9 +10,10 @@
 
 namespace ruxi {
 
-// Two transitions by turns. What they do on completion is not called.
+// Two transitions by turns, `count` times, and then `done`. What they do on completion
+// is not called.
 void cycle(const Ref<DisplayObject>& object, TransitionManager& transMgr, TransitionOptions first,
-           TransitionOptions second, int count = endless);
+           TransitionOptions second, int count = endless, Callback<> done = {});
 
 // Larger and smaller than now by `amount`, each way in so many ms: a button that
 // wants to be pressed.
@@ -25,5 +27,28 @@ struct HintOptions {
 };
 // Shrinks for a moment, so many times: a button that has changed.
 void hint(const Ref<DisplayObject>& object, HintOptions options, TransitionManager& transMgr);
+
+struct BlinkOptions {
+    double time = 200;  // of each fade
+    double delay = 0;   // while it is gone
+    int count = endless;
+};
+// Fades out and in again, so many times.
+void blink(const Ref<DisplayObject>& object, BlinkOptions options, TransitionManager& transMgr);
+
+struct SwingOptions {
+    double time = 200;  // of each move
+    double first = 0, second = 0;
+    int count = endless;
+    Callback<> onComplete;
+};
+// To the first and then to the second y, or x, so many times.
+void animationUpAndDown(const Ref<DisplayObject>& object, SwingOptions options, TransitionManager& transMgr);
+void animationLeftAndRight(const Ref<DisplayObject>& object, SwingOptions options,
+                           TransitionManager& transMgr);
+
+// Moves to a place, jumps to `restart`, and moves there again.
+void animationRepeatTo(const Ref<DisplayObject>& object, double time, Vec2 to, Vec2 restart,
+                       TransitionManager& transMgr);
 
 }  // namespace ruxi

@@ -65,4 +65,20 @@ void logOnScreen(const std::string& text) {
     hiding = timers().start(4000, [line = line] { line->isVisible = false; });
 }
 
+Ref<Rect> rangeDisplay(const Bounds& box, double duration) {
+    const Ref<Rect> frame = create<Rect>(box.centre().x, box.centre().y, box.width(), box.height());
+    frame->fill = Fill::none();
+    frame->strokeColour = {1, 0, 0};
+    frame->strokeWidth = 10;
+    timers().start(duration, [frame] { frame->removeSelf(); });
+    return frame;
+}
+
+Ref<Circle> pointDisplay(Vec2 point) {
+    const Ref<Circle> dot = create<Circle>(point.x, point.y, 8);
+    dot->setFillColor(1, 0, 0, 0.5);
+    timers().start(3000, [dot] { dot->removeSelf(); });
+    return dot;
+}
+
 }  // namespace ruxi

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/display/shape.h"
+
 namespace ruxi {
 
 // Aids for developers, shown on top of everything.
@@ -12,5 +14,10 @@ void showMemoryUsageOnScreenTop();
 
 // Shows a text for four seconds, while the configuration says `debug`.
 void logOnScreen(const std::string& text);
+
+// A red frame around a box of the screen, for so many ms.
+Ref<Rect> rangeDisplay(const Bounds& box, double duration = 1500);
+// A red dot at a point of the screen, for three seconds.
+Ref<Circle> pointDisplay(Vec2 point);
 
 }  // namespace ruxi

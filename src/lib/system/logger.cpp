@@ -1,6 +1,7 @@
 #include "lib/system/logger.h"
 
 #include "engine/base/error.h"
+#include "engine/files/json.h"
 
 namespace ruxi {
 
@@ -16,6 +17,9 @@ void Logger::error(const std::string& message) const {
 }
 void Logger::debug(const std::string& message) const {
     if (debugMode) write("DEBUG", message);
+}
+void Logger::dump(const std::string& message, const Json& value) const {
+    if (debugMode) write("DUMP", message + value.dump(2, ' ', false, Json::error_handler_t::replace));
 }
 
 }  // namespace ruxi

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 
 namespace ruxi {
@@ -15,6 +16,9 @@ class Logger {
     void info(const std::string& message) const;
     void error(const std::string& message) const;
     void debug(const std::string& message) const;
+    // In debug mode: the message, and directly behind it the value with line breaks and
+    // indentation.
+    void dump(const std::string& message, const nlohmann::ordered_json& value) const;
 
   private:
     void write(const char* level, const std::string& message) const;
