@@ -54,7 +54,7 @@ class SoundTest : public testing::Test {
         reserveChannels(2);
     }
 
-    // Lets time pass and answers what there was to hear.
+    // Lets time pass and returns what there was to hear.
     std::vector<float> listen(double milliseconds) {
         std::vector<float> heard;
         for (int ticks = static_cast<int>(std::lround(milliseconds * 60 / 1000)); ticks > 0; --ticks) {

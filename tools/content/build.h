@@ -18,7 +18,7 @@ struct BuildResult {
 };
 
 // Brings the outputs of the jobs up to date, on all cores. What each job read is remembered in the file
-// `stamps`; a job with faults is not, so that it speaks up again next time. `whole`: these are all jobs
+// `stamps`; a job with faults is not, so that it reports them again next time. `whole`: these are all jobs
 // there are, so outputs of earlier runs that nobody makes any more are removed.
 BuildResult build(const std::vector<Job>& jobs, const std::filesystem::path& stamps, bool whole);
 

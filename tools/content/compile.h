@@ -28,7 +28,7 @@ extern const Stage pictureStage;  // all that needs nothing but its sources
 // Brings a stage's share of the resource folder up to date. Reports to `out`; true when all is well.
 bool compile(const Options& options, std::ostream& out, const Stage& stage = pictureStage);
 
-// The whole program: reads the command line, compiles, and answers the exit status.
+// The whole program: reads the command line, compiles, and returns the exit status.
 int runStage(int argc, char** argv, const Stage& stage);
 
 }  // namespace content

@@ -24,8 +24,9 @@ struct Job {
     bool isLate = false;  // reads what other jobs write, so it waits for all that are not late
 };
 
-// Stands for a source that cannot be read: says why in every run. It has no outputs, and while there is such
-// a job the build removes nothing, so that half-written sources cost nobody their pictures.
+// Stands for a source that cannot be read: says why in every run. It has no outputs, and while
+// there is such a job the build removes nothing, so that a half-written source deletes no
+// pictures.
 inline Job unreadable(std::string name, std::string reason) {
     return {.name = std::move(name),
             .run = [reason = std::move(reason)] { throw std::runtime_error(reason); }};

@@ -23,7 +23,7 @@ class Random {
     uint64_t state;
 };
 
-// A field of numbers that joins on all sides.
+// A field of numbers that tiles on all sides.
 struct Field {
     int width, height;
     std::vector<float> values;

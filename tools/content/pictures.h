@@ -22,8 +22,8 @@ std::string attachmentName(const std::string& bone, int number);
 struct Sides {
     bool left = false, top = false, right = false, bottom = false;
 };
-// Faults of a group that only show when it is drawn: it sticks out of its frame on a side where it may not,
-// or a tile does not join.
+// Faults of a group that only show when it is drawn: it sticks out of its frame on a side where it
+// may not, or a tile has a seam.
 std::vector<std::string> edgeFaults(const Drawing& drawing, const Group& group, const HouseStyle& style,
                                     Sides free = {});
 

@@ -32,7 +32,7 @@ struct CourseLesson {
 };
 
 Json toJson(const CourseLesson& lesson);
-// What makes no sense is left out.
+// Invalid entries are left out.
 CourseLesson readCourseLesson(const Json& value);
 
 }  // namespace ruxi

@@ -25,8 +25,8 @@ class SpineRecord : public SpineRole {
     std::vector<Ref<DisplayObject>> getTargetParts(const std::string& step) const override;
     // The parts in the order of the lesson, each with all its steps.
     CourseLesson getRecordData(double lessonScale = 1) const;
-    // The cells of a canvas that its outlines run through. `getIdInPosition` answers
-    // the cell at a point of the canvas, whose middle is the screen's centre.
+    // The cells of a canvas that its outlines run through. `getIdInPosition` returns the cell at a
+    // point of the canvas, whose middle is the screen's centre.
     std::set<std::string> getGrids(const DisplayObject& canvas,
                                    const std::function<std::string(Vec2)>& getIdInPosition) const;
 
@@ -45,7 +45,7 @@ class SpineDrawPlayer : public SpineRole {
     CourseLesson getRecordData() const;
 };
 
-// A character of a role, mixed as the combination says, or by chance.
+// A character of a role, mixed as the combination says, or at random.
 Ref<SpineRecord> createCombinedRole(const Combination& role,
                                     const std::optional<CombinationKey>& combination = {});
 

@@ -24,7 +24,7 @@ struct Document {
     bool isSigned = false;  // adds "check.sign": the digests of the files, in their order
 };
 
-// Writes the folder beside the main thread, puts it in the place of the old one in one step,
+// Writes the folder on a worker thread, puts it in the place of the old one in one step,
 // and then makes it the newest in the list. A crash or a failure leaves the old folder or the
 // new one, whole. Other files of the old folder are kept.
 //

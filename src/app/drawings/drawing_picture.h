@@ -32,7 +32,7 @@ class DrawingPainter {
     Subscription nextTick_;
 };
 
-// The small picture of a drawing: its place, and whether it shows the latest changes.
+// The thumbnail of a drawing: its path, and whether it shows the latest changes.
 std::string thumbnailPath(const SavedDrawing& drawing);
 bool hasCurrentThumbnail(const SavedDrawing& drawing);
 // Its pixels, from the picture of the whole drawing. Nothing without one.

@@ -10,7 +10,7 @@
 
 namespace ruxi {
 
-// Keeps a drawing while it is made: the strokes that its packer() writes, and what lies
+// Saves a drawing while it is made: the strokes that its packer() writes, and what lies
 // around them. Nobody waits for the disk meanwhile. A crash at any moment leaves a
 // whole drawing; a failure leaves everything as it was, and the next time all is
 // written again.

@@ -45,7 +45,7 @@ class SavedDrawings {
     bool markUploaded(const SavedDrawing& drawing);
     bool remove(const SavedDrawing& drawing);  // its files go at the next start
 
-    // For writers of documents. Runs `writeFiles` beside the main thread and makes the entry
+    // For writers of documents. Runs `writeFiles` on a worker thread and makes the entry
     // the newest, in the given order; the second step is left out when the first one fails.
     // `done` comes in a later tick. Until the work is done, readers of the list wait.
     enum class Order { filesFirst, listFirst };

@@ -24,11 +24,11 @@ class AttachmentManager : public Group {
     void deactive(const Ref<Sticker>& sticker);
     bool isDragging() const;
 
-    // Takes a sticker away for good.
+    // Removes a sticker.
     void deleteSticker(const Ref<Sticker>& sticker);
     // Selects the sticker on top. Where there are too many, those placed before it go.
     void checkActive();
-    // A sticker was turned, mirrored or resized: keeps the drawing as it is now.
+    // A sticker was turned, mirrored or resized: saves the drawing.
     void finishChange();
     // Slides a sticker that sticks out back into the drawing.
     void checkBounds(DisplayObject& sticker);

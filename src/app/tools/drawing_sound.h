@@ -5,7 +5,7 @@
 
 namespace ruxi {
 
-// What is heard on a drawing screen: besides what all screens have, a crayon that
+// The sounds of a drawing screen: besides the common ones, a crayon that
 // scratches while a finger paints, the louder the faster it goes.
 class DrawingSound : public SoundManager {
   public:
@@ -13,7 +13,7 @@ class DrawingSound : public SoundManager {
 
     void destroy();
 
-    // A finger went on; `way` is the square of how far.
+    // A finger moved; `way` is the squared distance.
     void paint(double way);
     void stopPaint();
 

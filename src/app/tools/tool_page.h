@@ -8,14 +8,14 @@
 
 namespace ruxi {
 
-// A drawing page as its tools see it. It is the canvas manager's page too: what
-// that asks for and the tools know, is answered here for all pages.
+// A drawing page as its tools see it. It is the canvas manager's page too: the requests that the
+// tools can answer are implemented here, once for all pages.
 //
 // The page outlives its tools. Its quickSave() is also called whenever a sticker
 // was placed, changed or taken away.
 class ToolPage : public DrawingPage {
   public:
-    virtual Context& context() = 0;  // the screen: its tap, timers and transitions
+    virtual Context& context() = 0;  // the screen's tap sound, timers and transitions
     virtual DrawingSound& sound() = 0;
     // Over everything else: for what a finger carries from the tray to the drawing.
     virtual Group& top() = 0;

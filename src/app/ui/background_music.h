@@ -6,7 +6,7 @@
 namespace ruxi {
 
 // The music of the screens between which a child chooses. It plays on from one to the
-// next, and rests while the program is minimised.
+// next, and pauses while the program is minimised.
 class BackgroundMusic {
   public:
     BackgroundMusic();

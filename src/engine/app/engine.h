@@ -10,23 +10,22 @@
 
 namespace ruxi {
 
-// The running program: its window, its folders, and the loop that turns ticks
-// and pictures. One exists at a time. Taking it down leaves everything as before
-// it was made, so that tests can begin anew.
+// The running program: its window, its folders, and the loop that runs ticks and draws frames. One
+// exists at a time. Destroying it resets all global state, so that tests can begin anew.
 class Engine {
   public:
     explicit Engine(const Options& options);
     ~Engine();
     Engine(const Engine&) = delete;
 
-    // Runs until the program ends, in real time, with a window. Answers the exit
+    // Runs until the program ends, in real time, with a window. Returns the exit
     // status.
     int run();
     // Runs without a window and does what the lines say (see play.h).
     int play(std::istream& lines);
 
-    // One step of logic, without a picture. Tests and played files turn the
-    // clock with it, as fast as the machine allows.
+    // One step of logic, without a picture. Tests and played files advance the clock with it, as
+    // fast as the machine allows.
     void tick();
     void advance(double milliseconds);  // rounded up to whole ticks
 
@@ -55,7 +54,7 @@ Engine& engine();
 // The colour behind everything, black at the start.
 void setBackground(const Colour& colour);
 
-// For what has steps of its own between the frame listeners and the late ones:
+// Sent between the frame listeners and the late ones, for simulations:
 // bodies, liquid.
 Signal<>& physicsStep();
 

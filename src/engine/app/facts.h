@@ -12,8 +12,8 @@ namespace ruxi {
 std::string deviceModel();
 std::string deviceArchitecture();
 
-// How many MB can still be saved on the disk that holds the documents. The answer
-// comes in a later tick; nothing when the system can't tell.
+// How many MB can still be saved on the disk that holds the documents. The callback runs in a
+// later tick; nothing when the system can't tell.
 void askFreeStorage(std::function<void(std::optional<double> megabytes)> answer);
 
 // A language as texts are looked up by: lower case with "_" before the region,

@@ -30,8 +30,7 @@ struct Options {
     std::uint16_t openerPort = 0;
 };
 
-// Reads the command line. Nothing, and a line on the error stream, when it makes
-// no sense.
+// Reads the command line. Nothing, and a line on the error stream, when it is invalid.
 std::optional<Options> readOptions(const std::vector<std::string>& arguments);
 
 extern const char* const optionsHelp;

@@ -43,7 +43,7 @@ class Play {
     // Does one line. Throws PlayError when it can't.
     void line(std::string_view text);
 
-    // Does line after line as they arrive, until the end or "quit". Answers the
+    // Does line after line as they arrive, until the end or "quit". Returns the
     // exit status: 1, and a message with the line's number, for the first that
     // fails.
     //

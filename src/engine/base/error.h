@@ -20,7 +20,7 @@ struct ErrorEvent {
 
 // Runs a callback on behalf of someone else. What escapes it is reported as an
 // unhandled error, and the caller goes on with the next callback.
-// Answers whether the callback came to its end.
+// Returns whether the callback came to its end.
 template <class F>
 bool guarded(F&& callback);
 
@@ -31,12 +31,12 @@ void reportError(const std::string& message);
 // played files fail when it grows.
 long unhandledErrorCount();
 
-// Who hears of errors. One home for all, so that a lower room needs no window.
+// The listener for unhandled errors. It lives here so that reporting one needs no window.
 // An error inside a listener is only logged.
 using ErrorListener = std::function<void(const ErrorEvent&)>;
 void setErrorListener(ErrorListener listener);
 
-// A line on the error stream, for developers.
+// Writes a line to the error stream, for developers.
 void logLine(const std::string& text);
 
 namespace detail {

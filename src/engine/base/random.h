@@ -10,7 +10,7 @@
 
 namespace ruxi {
 
-// The program's one source of chance. Seeded from the system's entropy, or with
+// The program's one random generator. Seeded from the system's entropy, or with
 // a given number, so that a run can be repeated.
 class Random {
   public:

@@ -8,7 +8,7 @@
 
 namespace ruxi {
 
-// Base of everything that lives as long as someone holds it. The count is
+// Base of all reference-counted objects. The count is
 // plain, not atomic: all of the program runs on one thread.
 class RefCounted {
   public:
@@ -17,13 +17,13 @@ class RefCounted {
     RefCounted& operator=(const RefCounted&) = delete;
 
     // How many objects of this kind exist. Tests use it to prove that nothing
-    // holds itself alive in a circle.
+    // is kept alive by a reference cycle.
     static int liveObjects() { return liveObjects_; }
 
   protected:
     virtual ~RefCounted() { --liveObjects_; }
-    // The last holder lets go while the object is still whole: time to take
-    // leave of others. It is deleted right after, unless someone holds it again.
+    // Called when the last reference is released, before the destructor. The object is deleted
+    // right after, unless it gets a new reference.
     virtual void onLastRelease() {}
 
   private:
@@ -45,7 +45,7 @@ namespace detail {
 [[noreturn]] void throwEmptyRef();
 }
 
-// A share in a RefCounted object. Empty by default. Made from a plain pointer
+// A counted reference to a RefCounted object. Empty by default. Made from a plain pointer
 // or reference at any time: the count lies in the object itself.
 template <class T>
 class Ref {

@@ -27,7 +27,7 @@ struct KeyEvent {
     bool shift = false;
     bool isRepeat = false;  // the key is held
 };
-// A listener answers true when it has handled the key.
+// A listener returns true when it has handled the key.
 using KeyListener = std::function<bool(const KeyEvent&)>;
 ListenerList<KeyListener>& keyListeners();
 

@@ -26,8 +26,8 @@ struct AlertOptions {
 // alert without an answer. Its buttons are named "alert-1" and "alert-2".
 Ref<DisplayObject> showAlert(AlertOptions options);
 
-// For the engine: an open alert hears of keys before everybody else. Answers
-// whether it took this one.
+// For the engine: an open alert hears of keys before everybody else. Returns whether it took this
+// one.
 bool sendKeyToAlert(const KeyEvent& event);
 
 }  // namespace ruxi

@@ -8,7 +8,7 @@
 namespace ruxi {
 
 // A picture in place of an emoji on a button, so that it looks the same on every
-// machine and belongs to the house.
+// machine and matches the artwork.
 struct Sign {
     Colour disc;           // what it lies on
     void (*draw)(Group&);  // within 50 units of the group's origin

@@ -16,8 +16,8 @@ void centeringDisplayGroup(Group& group);
 
 // Drops every listener of an object and all below it, except removal hooks.
 void removeAllEvent(DisplayObject& object);
-// Takes the fingers away from an object and all below it, children first. Who
-// listens for touches without holding one gets a "cancelled" of no finger.
+// Cancels the touches held by an object and all below it, children first. A listener that holds no
+// touch gets a "cancelled" without an id.
 void cancelAllTouchEvent(DisplayObject& object);
 
 }  // namespace ruxi

@@ -64,7 +64,7 @@ class DisplayObject : public RefCounted {
     // From the own frame to the parent's, and to content space.
     Transform transform() const;
     Transform contentTransform() const;
-    // Through a scale of 0 the answer of contentToLocal is the own origin.
+    // Through a scale of 0 the result of contentToLocal is the own origin.
     Vec2 localToContent(Vec2 point) const;
     Vec2 contentToLocal(Vec2 point) const;
 
@@ -74,7 +74,7 @@ class DisplayObject : public RefCounted {
     // The same in any frame, seen through the transform that leads there from
     // the own frame.
     virtual std::optional<Bounds> boundsThrough(const Transform& transform) const;
-    // The same in content space; an empty group answers a zero-size box at its
+    // The same in content space; an empty group returns a zero-size box at its
     // own place. Hidden objects have bounds too.
     Bounds contentBounds() const;
     double contentWidth() const { return contentBounds().width(); }
@@ -104,7 +104,7 @@ class DisplayObject : public RefCounted {
     void dropRemovalHook(ListenerId id);
 
     // Listeners are called in the order they were added, all of them; the touch
-    // is taken when one answers true. A group hears the touches on its children
+    // is taken when one returns true. A group hears the touches on its children
     // that they did not take. A listener that is taken away while
     // fingers are held by this object first gets "cancelled" for each.
     ListenerId addTouchListener(TouchListener listener, TouchListenerOptions options = {});
@@ -131,7 +131,7 @@ class DisplayObject : public RefCounted {
     // The second step of making an object, when its group holds it already:
     // make children here. Called once, by create().
     virtual void build() {}
-    // The object is going: stop what it started. Its children are gone already.
+    // The object is being removed: stop what it started. Its children are gone already.
     virtual void onRemove() {}
     // Paints the object in its own frame.
     virtual void draw(Painter& painter) = 0;
@@ -155,7 +155,7 @@ class DisplayObject : public RefCounted {
         ListenerId id;
         std::function<void()> function;
     };
-    // What few objects have.
+    // Rarely used state, allocated on demand.
     struct Extras {
         ListenerList<TouchEntry> touchListeners;
         Signal<const TapEvent&> tapped;

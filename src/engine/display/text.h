@@ -61,7 +61,7 @@ class Text : public DisplayObject {
     std::optional<Drawn> drawn_;
 };
 
-// Throws when a font of the house is not installed, naming it and its package.
+// Throws when one of the program's fonts is not installed, naming it and its package.
 void checkFonts();
 
 }  // namespace ruxi

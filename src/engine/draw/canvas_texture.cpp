@@ -160,7 +160,7 @@ struct CanvasTexture::Kept {
     }
 
     std::shared_ptr<const DrawList> listOf(const Ref<DisplayObject>& object) const;
-    // Answers where it paints, in pixels.
+    // Returns where it paints, in pixels.
     std::optional<Bounds> addStep(Listed& listed, int after, const std::optional<Bounds>& part = {});
     void restart(std::shared_ptr<Checkpoint> from);
     void finishReaders();

@@ -28,7 +28,7 @@ struct Stamp {
 };
 static_assert(sizeof(Stamp) <= 20);
 
-// What the stamps of one movement share.
+// The stamps of one movement, with the state that they share.
 struct StampBatch {
     Ref<Sheet> sheet;  // or nothing, where the effect draws the dab
     Effect effect;

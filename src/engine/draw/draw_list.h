@@ -9,7 +9,7 @@
 
 namespace ruxi {
 
-// A corner as the graphics memory gets it: place in pixels of the target.
+// A vertex as it is uploaded: its position is in pixels of the target.
 struct Vertex {
     float x = 0, y = 0;
     float u = 0, v = 0;
@@ -24,13 +24,13 @@ static_assert(sizeof(Vertex) == 32);
 
 std::uint64_t packedColour(double r, double g, double b, double a, double coverage = 1);
 
-// What the triangles of one drawing call share.
+// The render state of one draw call.
 struct Look {
     Ref<Texture> texture;
     Ref<Texture> second;
     BlendMode blendMode = BlendMode::normal;
     bool isPart = false;  // a part of a picture: what lies beside it must not show
-    // With an effect (u, v) runs over the object; these lead on to the pictures.
+    // With an effect (u, v) runs over the object; these map it to the textures.
     const EffectDefinition* effect = nullptr;
     std::array<double, 16> values{};
     Transform placing;
@@ -50,9 +50,9 @@ struct Batch {
     Look look;
     std::uint64_t version = 0, secondVersion = 0;  // of the textures, when painted
     std::uint32_t firstIndex = 0, indexCount = 0;
-    bool isFaint = false;  // a corner lets through what lies below
+    bool isFaint = false;  // a vertex is translucent
     Bounds layer;          // in pixels
-    // The least sides at which the whole picture is shown, in pixels, squared.
+    // The smallest size at which the whole texture is shown, in pixels, squared. Decides on mipmaps.
     float shownWidth = 1e18f, shownHeight = 1e18f;
 };
 
@@ -65,7 +65,7 @@ struct DrawList {
 
     void clear();
     bool isEmpty() const { return batches.empty(); }
-    // The batch that takes triangles of this look now.
+    // The current batch for this render state; a new one when the state changes.
     Batch& batchFor(const Look& look);
 
     // Whether both are sure to give the same picture.

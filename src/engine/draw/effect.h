@@ -7,9 +7,9 @@
 
 namespace ruxi {
 
-struct EffectDefinition;  // its program and the names of its values
+struct EffectDefinition;  // its shader and the names of its uniforms
 
-// A small program that computes the colour of each point of a fill, chosen by
+// A fragment shader that computes the colour of a fill, chosen by
 // name, with values of its own. No name, or an unknown one: no effect.
 class Effect {
   public:

@@ -6,12 +6,12 @@
 
 namespace ruxi {
 
-// Owns a picture in the graphics memory, premultiplied RGBA, the top row first,
+// Owns a GL texture, premultiplied RGBA, the top row first,
 // and the framebuffer to draw into it.
 class GlTexture {
   public:
     GlTexture() = default;
-    // Without pixels the contents are left open.
+    // Without pixels the contents are undefined.
     GlTexture(int width, int height, const void* rgba = nullptr);
     GlTexture(GlTexture&& other) noexcept { *this = static_cast<GlTexture&&>(other); }
     GlTexture& operator=(GlTexture&& other) noexcept;
@@ -23,9 +23,9 @@ class GlTexture {
     int height() const { return height_; }
     unsigned framebuffer();
     void clear();
-    // Takes over a part of another picture, of this one's size.
+    // Copies a part of another texture, of this one's size.
     void copyFrom(GlTexture& source, int x = 0, int y = 0);
-    // Takes over a part of a picture of the same size, in whole pixels.
+    // Copies a part of a texture of the same size, in whole pixels.
     void copyPart(GlTexture& source, const Bounds& part);
     void makeMipmaps();
 
@@ -35,7 +35,7 @@ class GlTexture {
     unsigned name_ = 0;
     unsigned framebuffer_ = 0;
     int width_ = 0, height_ = 0;
-    int opening_ = 0;  // of the graphics it lives in
+    int opening_ = 0;  // of the GL context it was made in
     bool hasMipmaps_ = false;
 
     std::size_t bytes() const;

@@ -4,20 +4,20 @@ struct SDL_Window;
 
 namespace ruxi {
 
-// Settles what a window must have to be drawn into: call it before making one.
+// Sets the GL attributes that a window needs: call it before making one.
 void prepareGraphics();
 // From now on all is drawn through this window. False when the machine has no
 // OpenGL ES 3.0. To be called before anything was drawn.
 bool openGraphics(SDL_Window* window);
-// Makes sure that drawing works. Where there is no window it happens off the
-// screen, opened by the first call: who looks at no picture never pays for it.
+// Makes sure that there is a GL context. Without a window the first call opens an off-screen one,
+// so a run that draws nothing needs none.
 void needGraphics();
 // Whether the processor does the drawing, for want of a graphics card.
 bool isDrawnInSoftware();
-// Before the window goes. What textures held is gone too.
+// Closes the context, before the window is destroyed. All textures lose their contents.
 void closeGraphics();
-// Counts the times it was opened; 0 while it is closed. What was made in another
-// time is gone.
+// The generation of the context; 0 while it is closed. GL objects of another generation are
+// invalid.
 int graphicsOpening();
 
 }  // namespace ruxi

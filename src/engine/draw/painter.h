@@ -12,7 +12,7 @@ namespace ruxi {
 struct Mask;
 struct DrawList;
 
-// A corner of what is painted: place in the frame of the object, texture
+// A vertex: position in the frame of the object, texture
 // coordinate from 0 to 1 over the object, and how much of it is covered (below
 // 1 at softened edges).
 struct PaintPoint {

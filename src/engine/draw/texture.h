@@ -19,18 +19,18 @@ class Texture : public RefCounted {
   public:
     virtual int pixelWidth() = 0;
     virtual int pixelHeight() = 0;
-    // Makes the picture ready to be shown and answers its GL name. 0: it cannot
+    // Makes the picture ready to be shown and returns its GL name. 0: it cannot
     // be shown.
     virtual unsigned glName() = 0;
-    // Called where the picture is shown at less than half its size, before it is.
+    // Makes mipmaps. Called before the picture is drawn at less than half its size.
     virtual void prepareSmall() {}
     // Changes whenever the picture's contents change.
     std::uint64_t version() const { return version_; }
     // The part that changed since a version, as shares of width and height.
     Bounds changedSince(std::uint64_t version) const;
-    // Whether nothing shows through it. Painting is much cheaper then.
+    // Whether it is opaque. Painting is much cheaper then.
     virtual bool isOpaque() { return false; }
-    // Whether it joins itself beyond its edges.
+    // Whether it repeats beyond its edges.
     virtual bool repeats() const { return false; }
     // Readable once it was loaded: the file is missing or damaged.
     virtual bool isBroken() { return false; }
@@ -48,7 +48,7 @@ class Texture : public RefCounted {
 };
 
 struct TextureOptions {
-    bool repeat = false;  // joins itself on both axes, at any size
+    bool repeat = false;  // repeats on both axes, at any size
 };
 
 Ref<Texture> loadTexture(const std::string& path, Folder folder = Folder::resource,

@@ -4,7 +4,7 @@
 
 namespace ruxi {
 
-// Below half its size a picture needs smaller copies of itself to look smooth.
+// Below half its size a picture needs mipmaps to look smooth.
 // `shown` is its side on the screen in pixels, squared.
 inline bool isShownSmall(double shown, double texels) {
     return shown < 0.45 * 0.45 * texels * texels;

@@ -7,20 +7,20 @@
 
 namespace ruxi {
 
-// Enciphers bytes under a text key (AES-256-CBC) and seals them, so that neither
+// Enciphers bytes under a text key (AES-256-CBC) and authenticates them, so that neither
 // damaged bytes nor another key's ever come back as data. Make one for a key and
-// keep it: working out its keys takes longer than a small file. Any thread may use it.
+// keep it: deriving its keys takes longer than a small file. Any thread may use it.
 class Cipher {
   public:
-    explicit Cipher(std::string_view key);  // an empty key is a wrong call
+    explicit Cipher(std::string_view key);  // an empty key throws a ProgramError
     Cipher(Cipher&&) noexcept;
     Cipher& operator=(Cipher&&) noexcept;
     ~Cipher();
 
-    // A random start value, the enciphered bytes, and the seal over both.
+    // A random IV, the ciphertext, and a MAC over both.
     std::string encipher(std::string_view bytes) const;
 
-    // Nothing when the seal does not match.
+    // Nothing when the MAC does not match.
     std::optional<std::string> decipher(std::string_view enciphered) const;
 
   private:

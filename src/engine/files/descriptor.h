@@ -7,7 +7,7 @@
 
 namespace ruxi {
 
-// An open file of the system, closed at the end. Every result is checked.
+// A file descriptor, closed by the destructor. Every result is checked.
 class Descriptor {
   public:
     Descriptor() = default;

@@ -11,7 +11,7 @@ namespace ruxi {
 // MD5 of bytes as 32 lower-case hex digits. It detects accidents, not forgery.
 std::string md5(std::string_view bytes);
 
-// The same piece by piece.
+// The same, incrementally.
 class Md5 {
   public:
     Md5();

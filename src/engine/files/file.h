@@ -8,10 +8,10 @@
 
 #include "engine/files/folders.h"
 
-// Files by name in a base folder, the documents folder unless another is given.
-// Bytes are held in strings. A name that is not safe (see folders.h) counts as
-// missing for reads and fails for writes. Writing to the resource folder is a
-// wrong call. Folders on the way are not made: see makeFolder().
+// Files by name in a base folder, the documents folder unless another is given. Bytes are held in
+// strings. A name that is not safe (see folders.h) counts as missing for reads and fails for
+// writes. Writing to the resource folder throws a ProgramError. Folders on the way are not made:
+// see makeFolder().
 
 namespace ruxi {
 

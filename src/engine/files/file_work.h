@@ -4,16 +4,16 @@
 
 namespace ruxi {
 
-// Does `work` beside the main thread, one piece after the other, and then calls
+// Does `work` on a worker thread, one piece after the other, and then calls
 // `done` on the main thread in a later tick. `work` touches nothing but what it was
 // given; `done` comes even when it threw (which is reported as an error).
 void doFileWork(std::function<void()> work, std::function<void()> done);
 
-// Waits until all work is done and has been answered: for those who read next what it
-// writes, or who go away.
+// Waits until all work is done and its callbacks have run: before reading what it writes, or
+// before its owner is destroyed.
 void finishFileWork();
 
-// Called by the engine once a tick: hands over the answers that are ready.
+// Called by the engine once a tick: runs the callbacks of finished work.
 void pollFileWork();
 
 }  // namespace ruxi

@@ -28,7 +28,7 @@ JsonResult decodeJson(std::string_view text);
 
 // The value as text without blanks. Whole numbers are written without a fraction,
 // all others as the shortest text that reads back the same. A number that is not
-// finite, a text that is not UTF-8 and more than 64 levels are wrong calls.
+// finite, a text that is not UTF-8 and more than 64 levels throw a ProgramError.
 std::string encodeJson(const Json& value);
 
 // The same values as bytes. Byte strings are read as texts.

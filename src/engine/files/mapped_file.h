@@ -5,7 +5,7 @@
 
 namespace ruxi {
 
-// The bytes of a file as if they lay in memory; the system reads what is touched.
+// A file mapped into memory.
 // Only for files that are replaced as a whole, never changed in place. Empty when
 // the file can't be read.
 class MappedFile {

@@ -9,7 +9,7 @@
 namespace ruxi {
 
 // fullPath() and entryPath() for what is to be changed. The resource folder is
-// read-only: naming it here is a wrong call.
+// read-only: naming it here throws a ProgramError.
 std::optional<std::string> writablePath(std::string_view name, Folder folder);
 std::optional<std::string> writableEntry(std::string_view name, Folder folder);
 

@@ -22,7 +22,7 @@ struct PatternMatch {
 //   * + - ?    the character before: longest, longest but at least one, shortest, optional
 //   ^ $        at the pattern's ends: the text's ends
 //   ( )        captures
-// Characters are bytes, letters those of ASCII. A broken pattern is a wrong call.
+// Characters are bytes, letters those of ASCII. A broken pattern throws a ProgramError.
 std::optional<PatternMatch> findPattern(std::string_view text, std::string_view pattern);
 
 }  // namespace ruxi

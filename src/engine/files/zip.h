@@ -23,7 +23,7 @@ struct ZipPacking {
 };
 
 // Packs files into a zip, which appears when it is whole. A missing file is a
-// failure. The answer comes in a later tick.
+// failure. The callback runs in a later tick.
 void packZip(ZipPacking packing, ZipDone done);
 
 struct ZipUnpacking {
@@ -37,7 +37,7 @@ struct ZipUnpacking {
 
 // Unpacks a zip, all of it or nothing: names that leave the folder, links, broken
 // contents and more than the allowed files or bytes are failures and leave nothing
-// behind. The answer comes in a later tick, with names relative to the folder.
+// behind. The callback runs in a later tick, with names relative to the folder.
 void unpackZip(ZipUnpacking unpacking, ZipDone done);
 
 }  // namespace ruxi

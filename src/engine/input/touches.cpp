@@ -22,7 +22,7 @@ class Search {
   public:
     explicit Search(std::vector<Ref<DisplayObject>>& found) : found_(found) {}
 
-    // Answers whether the finger touches the object or something in it. Objects
+    // Returns whether the finger touches the object or something in it. Objects
     // that nobody listens to are measured only where an ancestor wants to know.
     bool visit(DisplayObject& object, Vec2 parentPoint, bool isClipped, bool isAsked) {
         const bool isOpen = (object.isVisible && object.alpha > 0) || object.isHitTestable;

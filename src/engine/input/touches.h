@@ -34,13 +34,12 @@ class Touches {
     // event, and frees it.
     void cancelTouch(const TouchEvent& event);
 
-    // Delivers a phase that the program made up, replays or got from another
-    // device. Answers whether somebody took it.
+    // Delivers a synthetic, replayed or remote phase. Returns whether somebody took it.
     bool deliver(TouchEvent& event);
-    // Calls the touch listeners of one object. Answers whether it took the touch.
+    // Calls the touch listeners of one object. Returns whether it took the touch.
     bool send(DisplayObject& object, TouchEvent& event);
 
-    // Hear of the touches that nobody took, and of nothing else.
+    // Listeners for the touches that no object took.
     ListenerList<TouchListener>& unhandled() { return unhandled_; }
 
     // Where fingers come from: the window, the mouse, a played file, a test. A
@@ -51,13 +50,13 @@ class Touches {
     void cancel(long finger);
     void cancelAll();
     bool isPressed(long finger) const;
-    // The press is not over. Of made-up ones nobody knows: true.
+    // The press is not over. Always true for synthetic touches.
     bool isDown(const TouchId& id) const;
     Vec2 placeOf(long finger) const;
 
-    // While a screen change runs new fingers are not heard.
+    // While a screen change runs new touches are ignored.
     void setSwallowing(bool isSwallowing) { isSwallowing_ = isSwallowing; }
-    // Empties the focus table; fingers still down stay silent until they are lifted.
+    // Empties the focus table; fingers still down are ignored until they are lifted.
     void silence();
 
     // What lies under a point, front to back, as far as it has touch listeners.

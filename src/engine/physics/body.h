@@ -94,7 +94,7 @@ class Body : public RefCounted {
 };
 
 // Gives an object a body, in place of the one it has. The body goes with the
-// object. Without a started world this is a wrong call.
+// object. Without a started world this throws a ProgramError.
 Ref<Body> addBody(DisplayObject& object, const BodyOptions& options = {});
 // Empty when the object has none.
 Ref<Body> bodyOf(const DisplayObject& object);

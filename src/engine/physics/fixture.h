@@ -48,7 +48,7 @@ struct Filter {
     std::int16_t group = 0;
 };
 
-// One piece of a body. A shape that makes no sense (no area, not a number) is
+// One piece of a body. A shape that is invalid (no area, not a number) is
 // skipped with a log line; the other fixtures keep their numbers.
 struct Fixture {
     FixtureShape shape;

@@ -8,11 +8,11 @@
 
 namespace ruxi {
 
-// All that plays, by channel, and the place where it is added up. For one thread
+// Holds the voices of all channels and mixes them. For one thread
 // at a time.
 class Mixer {
   public:
-    // Answers an empty play when no channel is free.
+    // Returns an empty play when no channel is free.
     SoundPlay play(const std::shared_ptr<const SoundData>& sound, const SoundOptions& options);
 
     // The voice of a play, or nothing once it is over.
@@ -21,7 +21,7 @@ class Mixer {
     void stopExcept(const std::vector<int>& channels);
     void stopSound(const SoundData* sound);
 
-    // Fills a slice. Answers whether anything plays.
+    // Fills a slice. Returns whether anything plays.
     bool mix(SoundSlice& slice);
 
     struct Ending {
@@ -44,7 +44,7 @@ class Mixer {
     };
     int freeChannel() const;
 
-    std::vector<Entry> entries_;  // those that are over stay until they are silent and told
+    std::vector<Entry> entries_;  // finished ones stay until they have faded and were reported
     long lastNumber_ = 0;
     double masterGain_ = 1;  // at the end of the last slice
 };

@@ -8,7 +8,7 @@
 
 namespace ruxi {
 
-// The air's place at one moment, left and right, from -1 to 1.
+// One stereo sample, left and right, from -1 to 1.
 struct SoundFrame {
     float left = 0, right = 0;
 };
@@ -38,7 +38,7 @@ struct SoundData {
     std::string file;                // … which is decoded from here as it plays
 };
 
-// The frames of a sound one by one, round after round without end.
+// The frames of a sound one by one, looping endlessly.
 class SoundReader {
   public:
     explicit SoundReader(std::shared_ptr<const SoundData> sound);

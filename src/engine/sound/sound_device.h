@@ -7,18 +7,17 @@
 
 namespace ruxi {
 
-// Lets the system's sound device play what it is given, slice by slice, from a
-// thread of the system's.
+// Lets the system's sound device play what it is given, slice by slice, from the audio thread.
 class SoundDevice {
   public:
-    // `mix` fills a slice, and answers whether anything plays at all.
+    // `mix` fills a slice, and returns whether anything plays at all.
     explicit SoundDevice(std::function<bool(SoundSlice&)> mix);
     ~SoundDevice();
 
     bool isMissing() const { return device_ == 0; }
     // Something begins to play.
     void wake();
-    // Called now and then: after a second with nothing to play the device rests.
+    // Called now and then: after a second with nothing to play the device is paused.
     void restIfSilent();
 
   private:

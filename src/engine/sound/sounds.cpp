@@ -29,7 +29,7 @@ struct {
     std::vector<SoundFrame> tick;
 } state;
 
-// Answers work(mixer). What callbacks hold must not be let go in there: it may
+// Returns work(mixer). What callbacks hold must not be let go in there: it may
 // call back.
 template <class Work>
 auto withMixer(Work work) {

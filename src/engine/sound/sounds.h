@@ -66,7 +66,7 @@ class Sound : public RefCounted {
   public:
     explicit Sound(std::shared_ptr<const SoundData> data) : data_(std::move(data)) {}
 
-    // Answers an empty play, and changes nothing, when no channel is free.
+    // Returns an empty play, and changes nothing, when no channel is free.
     // Plays go on when nobody holds the sound any more.
     SoundPlay play(SoundOptions options = {});
     double duration() const;  // ms
@@ -97,8 +97,8 @@ double masterVolume();
 // opens, once that is allowed. Before that, and without a device, they play on in
 // silence, tick by tick.
 void allowSoundDevice();
-void pollSounds();   // once a tick: tells those who wait for the end of a play
-void clearSounds();  // ends everything without telling anybody
+void pollSounds();   // once a tick: runs the callbacks of finished plays
+void clearSounds();  // stops everything without callbacks
 
 // What the last tick would have sounded like, when it played in silence.
 const std::vector<SoundFrame>& soundOfTick();

@@ -22,7 +22,7 @@ class Voice {
   public:
     Voice(std::shared_ptr<const SoundData> sound, const SoundOptions& options);
 
-    // Adds its next slice. Answers whether there was one: not when it is paused or silent.
+    // Adds its next slice. Returns whether there was one: not when it is paused or silent.
     bool addTo(SoundSlice& mix);
     bool isOver() const { return isOver_; }
     bool isSilent() const { return isSilent_; }
@@ -46,7 +46,7 @@ class Voice {
     std::shared_ptr<const SoundData> sound_;
     SoundReader reader_;
     std::array<SoundFrame, 4> near_;  // the frame that plays is the second
-    double fraction_ = 0;             // of the way from it to the third
+    double fraction_ = 0;             // interpolation towards the third
     double pitch_ = 1;
     std::int64_t left_;        // frames to the end of the last round
     std::int64_t played_ = 0;  // frames in all

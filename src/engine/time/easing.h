@@ -2,7 +2,7 @@
 
 namespace ruxi {
 
-// The ways a value travels from 0 to 1.
+// Easing curves from 0 to 1.
 enum class Easing {
     // clang-format off
     linear,
@@ -19,7 +19,7 @@ enum class Easing {
     // clang-format on
 };
 
-// The share of the way done after a share t of the time. Exactly 0 and 1 at the
+// The progress after a share t of the time. Exactly 0 and 1 at the
 // ends; back and elastic overshoot between.
 double ease(Easing easing, double t);
 

@@ -59,7 +59,7 @@ struct TransitionOptions {
 // One running transition. All calls are allowed at any time, also when it is over.
 class Transition : public RefCounted {
   public:
-    void cancel();  // in silence; what its callbacks hold is let go
+    void cancel();  // without callbacks; they are released
     void pause();
     void resume();  // goes on with the rest of its delay and time
     bool isOver() const { return isOver_; }
@@ -68,7 +68,7 @@ class Transition : public RefCounted {
 
   private:
     friend class Transitions;
-    // One value on its way. Width and height go through the object's setSize().
+    // One animated value. Width and height go through the object's setSize().
     struct Track {
         enum class Kind { number, width, height } kind = Kind::number;
         double* number = nullptr;
@@ -98,7 +98,7 @@ class Transition : public RefCounted {
 // the same value the later one wins.
 class Transitions {
   public:
-    // On a removed object nothing starts; the answer is over already.
+    // On a removed object nothing starts; the returned transition is already over.
     Ref<Transition> add(const Ref<DisplayObject>& object, TransitionOptions options);
     // All of one object.
     void cancel(const DisplayObject* object);

@@ -15,7 +15,8 @@ class TrackMesh : public Mesh {
     explicit TrackMesh(const MeshRecord& record);
 
     const Material& material() const { return material_; }
-    // Nothing happens when it shows that file already. A file that is no recorded picture is a wrong call.
+    // Nothing happens when it shows that file already. A file that is no recorded picture throws a
+    // ProgramError.
     void changeMaterial(const Material& material);
 
   private:

@@ -10,7 +10,7 @@ namespace ruxi::levels {
 
 struct GodotLoaderOptions {
     Folder baseDir = Folder::resource;
-    // Makes the sprites in the loader's place. Where it answers nothing, the loader makes its own.
+    // Makes the sprites in the loader's place. Where it returns nothing, the loader makes its own.
     std::function<Ref<DisplayObject>(const SpriteRecord&)> onCreateSprite;
 };
 

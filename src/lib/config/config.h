@@ -12,7 +12,7 @@ namespace ruxi {
 
 using RequestHeaders = std::map<std::string, std::string>;
 
-// Who is asking, for every request to the maker's server.
+// The identity sent with every request to the maker's server.
 RequestHeaders requestHeaders();
 
 struct NetworkConfig {

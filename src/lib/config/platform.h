@@ -28,7 +28,7 @@ struct Platform {
     bool isWidescreen = false;
     bool isTablet = true;                  // larger tool layouts
     bool isPhone = false;                  // smaller ones
-    bool isNeedToRestoreOnResume = false;  // canvases are lost while the program rests
+    bool isNeedToRestoreOnResume = false;  // canvases are lost while the program is suspended
 
     // Preferences that the program was started with.
     bool isHarmonyOS = false;  // two-device features are there

@@ -18,7 +18,7 @@ struct Settings {
     bool testMode = false;     // developers' entries
 };
 
-// Nothing, with the reason in startFailure(), when the file cannot be read or makes no sense.
+// Nothing, with the reason in startFailure(), when the file cannot be read or is invalid.
 std::optional<Settings> readSettings(const std::string& path);
 
 // Where the user's own settings file lies, if there is one.

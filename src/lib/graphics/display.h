@@ -4,10 +4,10 @@
 
 namespace ruxi {
 
-// How something is made to fit into a room.
+// How something is scaled to fit an area.
 enum class ZoomMode {
-    letterBox,  // as large as it goes in whole
-    zoomEven,   // as small as it covers the room
+    letterBox,  // the largest size that fits whole
+    zoomEven,   // the smallest size that covers the area
     zoomStretch,
     clamp,  // like letterBox, but never enlarged
     clampToWidth,

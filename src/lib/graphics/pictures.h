@@ -22,7 +22,7 @@ struct SheetFile {
     std::map<std::string, int, std::less<>> frameIndex;  // from 0
 };
 // By the path of the picture, with or without ".png". Nothing when there is no such
-// file, or it makes no sense.
+// file, or it is invalid.
 std::optional<SheetFile> readSheetFile(const std::string& path, Folder folder = Folder::resource);
 
 // A sheet and the names of its frames.

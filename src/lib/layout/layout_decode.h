@@ -48,7 +48,7 @@ struct Layout {
 };
 
 // By the name of a layout under "assets/psd/", or by the path of its file. Shared
-// by all who hold it. Throws when the file is missing or makes no sense.
+// by all who hold it. Throws when the file is missing or is invalid.
 std::shared_ptr<const Layout> createLayoutJson(const std::string& name);
 
 // The folder of its pictures.

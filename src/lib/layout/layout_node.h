@@ -23,7 +23,7 @@ class LayoutNode : public Group {
     explicit LayoutNode(const std::string& name);
     LayoutNode(std::shared_ptr<const Layout> data, const LayoutRecord& group);
 
-    // Nothing when there is no such child. Throws when the way there is broken.
+    // Nothing when there is no such child. Throws when a level of the path is missing.
     Ref<DisplayObject> getChild(std::string_view path) const;
     // The same for a child that must be there, and of this class: throws otherwise.
     template <class T = DisplayObject>
@@ -36,11 +36,11 @@ class LayoutNode : public Group {
     // What the layout says of a child: its size, its picture, its settings. Throws
     // when there is no such child.
     const LayoutRecord& info(std::string_view path) const;
-    // What stands for the keys of this level now.
+    // The objects registered under the keys of this level.
     const std::map<std::string, Ref<DisplayObject>, std::less<>>& getChildrenDictionary() const {
         return children_;
     }
-    // From now on another object stands for a key. Putting it into the tree is up to
+    // Registers another object under a key. Putting it into the tree is up to
     // the caller.
     void replaceChild(const std::string& key, const Ref<DisplayObject>& object) { children_[key] = object; }
     // A new copy of a child, in any group.

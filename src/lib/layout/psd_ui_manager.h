@@ -10,7 +10,7 @@
 
 namespace ruxi {
 
-// A layout whose buttons answer. Each plays the tap of its owner when it is pressed.
+// A layout with working buttons. Each plays its owner's tap sound when it is pressed.
 class PsdUiManager {
   public:
     PsdUiManager(Context& owner, Group& parent, const std::string& layoutName)

@@ -6,7 +6,7 @@
 
 namespace ruxi {
 
-// Cells around a point in which four of them meet.
+// A grid of cells; its centre is a corner shared by four.
 class BaseGrid {
   public:
     BaseGrid(Vec2 centre, double gridW, double gridH) : centre_(centre), gridW_(gridW), gridH_(gridH) {}

@@ -6,7 +6,7 @@
 
 namespace ruxi {
 
-// Every way to take one element from each list; the first list changes fastest.
+// All combinations of one element from each list; the first list changes fastest.
 template <class T>
 std::vector<std::vector<T>> cartesianProduct(const std::vector<std::vector<T>>& lists) {
     std::vector<std::vector<T>> product = {{}};
@@ -22,7 +22,7 @@ std::vector<std::vector<T>> cartesianProduct(const std::vector<std::vector<T>>& 
     return product;
 }
 
-// One of these ways by chance. No list may be empty.
+// A random one of these combinations. No list may be empty.
 template <class T>
 std::vector<T> randomCombination(const std::vector<std::vector<T>>& lists) {
     std::vector<T> combination;

@@ -32,7 +32,7 @@ Bounds inset(const Bounds& box, double distance);
 // The box scaled about its centre.
 Bounds scaled(const Bounds& box, double factor);
 bool liesWithin(const Bounds& inner, const Bounds& outer);
-// The way a box must go to lie within an area. One that is too large keeps to the
+// The offset that moves a box into an area. One that is too large keeps to the
 // left and upper edges.
 Vec2 clampBoxInToBox(const Bounds& box, const Bounds& area);
 

@@ -7,7 +7,7 @@
 
 namespace ruxi {
 
-// A sound that goes on and on while somebody keeps asking for it: it pauses 150 ms
+// A sound that loops as long as play() keeps being called: it pauses 150 ms
 // after the last play(). It needs a sound of 1437 ms that is even in the middle.
 class AudioPlayer {
   public:
@@ -29,7 +29,7 @@ class AudioPlayer {
     SoundPlay play_;
     bool isPlaying_ = false;
     double unasked_ = 0;  // ms since the last play()
-    double played_ = 0;   // ms since it last went back
+    double played_ = 0;   // ms since it last rewound
     Subscription everyTick_;
 };
 

@@ -28,7 +28,7 @@ class SoundList {
     // For the start of the program: nothing is loaded, nothing plays.
     void init();
 
-    // Volume and channel are the entry's unless they are given. Answers an empty play
+    // Volume and channel are the entry's unless they are given. Returns an empty play
     // when the sound is not loaded or no channel is free. Throws for an unknown id.
     SoundPlay play(const std::string& id, SoundOptions options = {});
     SoundPlay playIfNotPlaying(const std::string& id, SoundOptions options = {});

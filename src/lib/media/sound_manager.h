@@ -6,7 +6,7 @@
 namespace ruxi {
 
 // The sounds of one screen, its `sndMgr`: the common ones of its widgets, groups of
-// its own, and a hand on the background music. That plays on from screen to screen,
+// its own, and control of the background music. That plays on from screen to screen,
 // unless `music_state` of the configuration is off.
 class SoundManager {
   public:

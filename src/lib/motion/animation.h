@@ -10,8 +10,8 @@
 
 namespace ruxi {
 
-// Two transitions by turns, `count` times, and then `done`. What they do on completion
-// is not called.
+// Two transitions by turns, `count` times, and then `done`. Their completion callbacks are not
+// called.
 void cycle(const Ref<DisplayObject>& object, TransitionManager& transMgr, TransitionOptions first,
            TransitionOptions second, int count = endless, Callback<> done = {});
 

@@ -28,7 +28,7 @@ class BaseState : public RefCounted {
     void removeSelf();
 
   protected:
-    // Around events that have the name of this state; a false answer refuses the event.
+    // Around events that have the name of this state; returning false refuses the event.
     virtual bool before(const StateEvent&) { return true; }
     virtual void after(const StateEvent&) {}
     virtual void enter(const StateEvent&) {}
@@ -67,7 +67,7 @@ class StateMachine {
 
     // Throws for an event that was never added.
     bool canDoEvent(const std::string& name) const;
-    // Nothing happens, and nothing is answered, when the event is not allowed now.
+    // Does nothing and returns nothing when the event is not allowed now.
     std::optional<StateResult> doEvent(const std::string& name, std::any args = {});
     // Goes there from any state, without leave() and whatever before() says.
     StateResult doEventForce(const std::string& name, std::any args = {});

@@ -46,7 +46,7 @@ class PopupMotion {
     void add(DisplayObject& object, TransitionOptions params) { transMgr_.add(&object, std::move(params)); }
 
     TransitionManager& transMgr_;
-    // Plain: this is a part of the popup, which holds both.
+    // Plain pointers: this is a member of the popup, which holds both.
     Group& popup_;
     Group& content_;
     Callback<> onShown_;
@@ -55,7 +55,7 @@ class PopupMotion {
     Ref<Rect> topBlocker_;
 };
 
-// What every popup begins with: dims the screen behind it and keeps fingers off.
+// What every popup begins with: dims the screen behind it and blocks touches.
 void addDimmer(Group& popup, double alpha = 0.5);
 
 }  // namespace ruxi

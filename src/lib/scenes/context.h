@@ -6,7 +6,7 @@
 
 namespace ruxi {
 
-// What an owner lends to its widgets and popups, so that they fall silent with it.
+// What an owner lends to its widgets and popups, so that their sounds, timers and transitions end with it.
 // Every screen is one; a popup that may lie over anything brings its own.
 struct Context {
     SoundManager sndMgr;

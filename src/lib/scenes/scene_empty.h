@@ -4,7 +4,7 @@
 
 namespace ruxi {
 
-// The relay: an empty screen that goes on to the one it was opened with.
+// An empty screen that forwards to the one it was opened with.
 class SceneEmpty : public MyScene {
   protected:
     void onCreate() override;

@@ -8,7 +8,7 @@
 
 namespace ruxi {
 
-// The usual ways to the next screen and back.
+// The usual transitions to the next screen and back.
 namespace transition {
 inline SceneChange forward(double time = 300) {
     return {.effect = SceneEffect::fade, .time = time};
@@ -19,7 +19,7 @@ inline SceneChange back(double time = 300) {
 }  // namespace transition
 
 // Opens a screen. The loading overlay, if there is one, is left to that screen;
-// where it cannot be opened, the overlay goes, and the answer is false.
+// where it cannot be opened, the overlay goes, and the result is false.
 bool gotoScene(const SceneDescription& scene, SceneChange change = {});
 
 // The same behind the loading overlay, which shows first. While another change waits

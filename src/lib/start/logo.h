@@ -5,10 +5,10 @@
 namespace ruxi {
 
 // The logo on white, above everything, from the start of the program until the
-// first screen is there. Goes on with `then` after a moment.
+// first screen is there. Calls `then` after a moment.
 void showLogo(std::function<void()> then);
 
-// Lets what lies below appear, and goes on with `then`: at once when there is no
+// Lets what lies below appear, and calls `then`: at once when there is no
 // logo. Without a `then` it only becomes transparent, and waits for the screen
 // that ends it.
 void destroyLogo(std::function<void()> then = {});

@@ -34,14 +34,14 @@ class DataManager {
     // True once the value is safe on the disk. Null and false are not kept: they
     // would read like a missing file.
     bool save(const std::string& name, const Json& value, Folder folder = Folder::documents);
-    // The same for later: the answer writes the value as it is now, also beside the main
+    // The same, deferred: the returned function writes the value as it is now, also on a worker
     // thread.
     std::function<bool()> prepareSave(const std::string& name, const Json& value,
                                       Folder folder = Folder::documents);
 
     // Nothing when there is no such file, or no value in it.
     std::optional<Json> loadJson(const std::string& name, Folder folder = Folder::documents);
-    // The same with a value for the first time, which is saved when the file is missing
+    // The same with a default, which is saved when the file is missing
     // (but not into the resource folder).
     Json load(const std::string& name, const Json& initial, Folder folder = Folder::documents);
 

@@ -7,13 +7,13 @@
 
 namespace ruxi {
 
-// Shows a hint in the user's language with one button, and goes on with `then`
+// Shows a hint in the user's language with one button, and calls `then`
 // when it is gone.
 void showHint(const Translations& hint, std::function<void()> then = {});
 
 using StorageAnswer = std::function<void(std::optional<double> megabytes)>;
 
-// Shows the storage hint when the disk is nearly full, and goes on with `then`: at
+// Shows the storage hint when the disk is nearly full, and calls `then`: at
 // once with enough space, else when the hint is gone. It never waits for long: an
 // answer that does not come counts as enough. `ask` is for tests.
 void checkStorage(std::function<void()> then = {}, std::function<void(StorageAnswer)> ask = {});

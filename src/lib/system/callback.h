@@ -9,7 +9,7 @@
 
 namespace ruxi {
 
-// What somebody wants done on an event. Takes `[] { … }` as well as
+// An optional callback. Takes `[] { … }` as well as
 // `[](Event event) { … }`. An empty one does nothing when called.
 template <class... Event>
 class Callback {

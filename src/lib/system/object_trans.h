@@ -21,7 +21,7 @@ class ObjectTrans {
     ObjectTrans(Ref<DisplayObject> object, TransitionManager& transMgr)
         : object_(std::move(object)), transMgr_(transMgr) {}
 
-    // Both end what else moves the object, and answer whether they ran.
+    // Both cancel the object's other transitions, and return whether they ran.
     bool in(ObjectTransOptions params) { return turn(State::in, std::move(params)); }
     bool out(ObjectTransOptions params) { return turn(State::out, std::move(params)); }
 

@@ -22,7 +22,7 @@ class TimerManager {
     Ref<Timer> setInterval(double delay, TimerCallback callback, int iterations = endless) {
         return add(delay, std::move(callback), iterations);
     }
-    // Asks every `delay` ms, and goes on with `done` once the condition holds.
+    // Polls every `delay` ms, and calls `done` once the condition holds.
     Ref<Timer> peroidCheck(double delay, std::function<bool()> condition, std::function<void()> done);
 
     void pauseAll();

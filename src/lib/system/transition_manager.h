@@ -10,7 +10,7 @@ namespace ruxi {
 // One transition of a registry; keep it to cancel just this one.
 class TransitionRecord : public RefCounted {
   public:
-    void cancel();  // in silence
+    void cancel();  // without callbacks
     bool isOver() const { return transition_->isOver() && !rest_; }
     const Ref<DisplayObject>& object() const { return rest_ ? rest_->object : transition_->object(); }
 

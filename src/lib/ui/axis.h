@@ -4,7 +4,7 @@
 
 namespace ruxi {
 
-// Rows and columns behave alike: what is said along one axis serves both.
+// Rows and columns behave alike: code written for one axis serves both.
 enum class Direction { horizontal, vertical };
 
 inline double& along(Vec2& point, Direction direction) {
@@ -27,7 +27,7 @@ inline Span along(const Bounds& box, Direction direction) {
     return direction == Direction::horizontal ? Span{box.xMin, box.xMax} : Span{box.yMin, box.yMax};
 }
 
-// A way on the screen as the object's own place must change to go it.
+// Converts a distance on the screen into the frame of the object's parent.
 inline Vec2 wayInParent(const DisplayObject& object, Vec2 way) {
     if (!object.parent()) return way;
     const Transform inverse = object.parent()->contentTransform().inverse();

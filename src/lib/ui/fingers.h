@@ -20,7 +20,7 @@ class Fingers {
     void drop(const TouchId& id);
     // Drops those whose touch an object no longer holds.
     void keepThoseOf(const DisplayObject& owner);
-    // Answers how far the middle went.
+    // Returns how far the middle went.
     Vec2 move(const TouchId& id, Vec2 place);
 
   private:

@@ -38,14 +38,14 @@ class PickerView : public Group {
     // The content is about to go into the strip. Centres it on its origin; a
     // subclass may scale it first.
     virtual void onInsertContent(Group& content);
-    // Answers the new object at the origin of the group where it is to be dragged,
+    // Returns the new object at the origin of the group where it is to be dragged,
     // or nothing to refuse.
     virtual Ref<DisplayObject> onNewItem(DisplayObject& /*cell*/) { return nullptr; }
     // Moves a dragged object with the finger, by so much in its parent's frame.
     virtual void drag(DisplayObject& object, double dx, double dy) { object.translate(dx, dy); }
     virtual void onDragBegan(DisplayObject&, TouchEvent&) {}
     virtual void onDragMoved(DisplayObject&, TouchEvent&) {}
-    virtual void onDragEnded(DisplayObject&, TouchEvent&) {}  // also when the touch was taken away
+    virtual void onDragEnded(DisplayObject&, TouchEvent&) {}  // also when the touch was cancelled
 
   private:
     int itemCount_;

@@ -28,7 +28,7 @@ class Slider : public Group {
     double value() const { return value_; }
     // Whether the program set the value last, and no finger.
     bool isFake() const { return isFake_; }
-    // Also tells onMove.
+    // Also emits onMove.
     void setSliderValue(double value);
     void setSliderTopFill(Fill fill) { knob_->fill = std::move(fill); }
     void setSliderTopColor(const Colour& colour) { knob_->setFillColor(colour); }
@@ -38,7 +38,7 @@ class Slider : public Group {
 
   private:
     void follow(double way);
-    // The knob's middle goes half of this way from the track's.
+    // The knob's travel: its middle moves half of this to either side of the track's.
     double travel() const;
     Direction direction() const {
         return options_.isHorizontal ? Direction::horizontal : Direction::vertical;

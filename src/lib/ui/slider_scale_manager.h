@@ -20,7 +20,7 @@ class ScaleTarget {
     ~ScaleTarget() = default;
 };
 
-// Puts a slider to the use of resizing what is selected on a drawing. It shows only
+// Uses a slider to resize what is selected on a drawing. It shows only
 // while something is.
 class SliderScaleManager {
   public:
@@ -33,9 +33,9 @@ class SliderScaleManager {
     void setCurrentScaleTarget(const Ref<DisplayObject>& object);
     // Hiding it also lets go of what is selected.
     void makeScaleSliderVisible(bool isVisible);
-    // Something else than sizes is to be set now.
+    // The slider is needed for something else now.
     void prepareToDraw();
-    // Sizes are to be set now, first that of the topmost thing, if there is one.
+    // The slider resizes again, beginning with the topmost thing, if there is one.
     void prepareToAttach(const Ref<DisplayObject>& topActiveObject);
 
   private:

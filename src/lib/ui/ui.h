@@ -26,10 +26,10 @@ struct ButtonOptions {
     std::vector<ButtonFace> faces;  // … or several, back to front
     double overScale = 0.96;        // of the whole button, while it is pressed
     Callback<Button&> onPress;
-    Callback<Button&> onRelease;     // let go over the button: its action
-    Callback<Button&> onReleaseOut;  // let go elsewhere, or after another button won
+    Callback<Button&> onRelease;     // released over the button: its action
+    Callback<Button&> onReleaseOut;  // released elsewhere, or after another button won
     Filter filter;
-    bool isManaged = false;  // makes way to covers raised while it is pressed
+    bool isManaged = false;  // yields to covers raised while it is pressed
     bool canMoved = false;   // the same for a cell of a list: it leaves to the list a finger that moves
     // The least size of the area that takes touches, about the middle of the first
     // face; it counts for the button's size. Nothing: the faces alone.
@@ -41,7 +41,7 @@ class Button : public Group {
     using Options = ButtonOptions;
     explicit Button(ButtonOptions options) : options_(std::move(options)) {}
 
-    bool stopReceiveTouchEvent = false;  // it looks pressed, but tells nobody
+    bool stopReceiveTouchEvent = false;  // it looks pressed, but runs no callback
 
     // What is seen of it. More can be put in, and shrinks with the button.
     Group& face() { return *face_; }
@@ -90,7 +90,7 @@ class SwitchButton : public Group {
 
 struct PushButtonOptions {
     std::string image, pressedImage;
-    // Let go over the button, let go elsewhere, and taken away.
+    // Released over the button, released elsewhere, and cancelled.
     Callback<TouchEvent&> onPress, onRelease, onEnsure, onCancel;
 };
 

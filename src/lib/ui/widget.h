@@ -11,7 +11,7 @@ namespace ruxi::widget {
 //     }});
 Ref<ui::Button> newEasyButton(Group& parent, Context& owner, ui::ButtonOptions options);
 
-// Letting it go only shows the second picture, which has to be let go too, within
+// Releasing it only shows the second picture, which has to be tapped too, within
 // 4.5 seconds.
 Ref<ui::SwitchButton> newNeedToConfirmButton(Group& parent, Context& owner, const std::string& image,
                                              const std::string& confirmImage, Callback<> onConfirm);

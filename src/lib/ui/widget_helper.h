@@ -17,7 +17,7 @@ void releaseAnimate(Context& owner, const Ref<DisplayObject>& target, Callback<>
                     ReleaseBounce bounce = {});
 
 // Calls `onOutside` whenever a touch begins outside of all these objects. The touch
-// goes on to what lies below. Ends when the answer is removed.
+// goes on to what lies below. Ends when the returned object is removed.
 Ref<Rect> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callback<> onOutside);
 
 struct HiddenPanelOptions {

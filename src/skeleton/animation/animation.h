@@ -33,7 +33,7 @@ enum class TimelineType {
 struct Blend {
     double weight = 1;
     bool fromSetup = true;   // otherwise from the present pose
-    bool mixingOut = false;  // what can't be mixed goes back already
+    bool mixingOut = false;  // what can't be blended returns to the setup pose at once
     double* turn = nullptr;  // where rotations remember which way round they go
 };
 
@@ -59,7 +59,7 @@ class Timeline {
     int frameAt(double time) const;  // the last key that is not later; -1 before the first
 };
 
-// Keys with a way from each to the next: straight unless it is set.
+// Keys with a curve from each to the next: linear unless it is set.
 class CurveTimeline : public Timeline {
   public:
     CurveTimeline(TimelineType type, int target, int frameCount)
@@ -71,7 +71,7 @@ class CurveTimeline : public Timeline {
     double getCurvePercent(int frame, double share) const;
 
   protected:
-    // How far the way from a key to the next one has come.
+    // The progress along the curve from a key to the next.
     double progress(int frame, double time) const;
 
   private:
@@ -143,7 +143,7 @@ class DrawOrderTimeline : public Timeline {
     std::vector<std::vector<int>> drawOrders_;
 };
 
-// Something that an animation says at a time.
+// An event that an animation fires at a time.
 struct Event {
     std::string name;
     double time = 0;

@@ -192,7 +192,7 @@ void AnimationState::advance(TrackEntry& entry, double seconds) {
     advance(*entry.mixingFrom_, seconds);
 }
 
-// Answers whether there were any since the last time.
+// Returns whether there were any since the last time.
 bool AnimationState::fireEvents(const Ref<TrackEntry>& entry) {
     const std::size_t before = notices_.size();
     const double length = entry->animation->duration;

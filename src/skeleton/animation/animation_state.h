@@ -14,7 +14,7 @@ namespace ruxi {
 
 class TrackEntry;
 
-// What hears of an animation: one entry's own, or those of all tracks.
+// Animation callbacks: one entry's own, or those of all tracks.
 struct TrackListeners {
     using Listener = std::function<void(TrackEntry&)>;
     Listener onStart;
@@ -41,7 +41,7 @@ class TrackEntry : public RefCounted, public TrackListeners {
     double end;      // when it is over
     double mix = 0;  // how long the one before fades
 
-    // Goes on from here, without the events on the way.
+    // Jumps to a time, skipping the events in between.
     void seek(double seconds);
 
   private:
@@ -81,7 +81,7 @@ class AnimationState : public TrackListeners {
     // At once; the pose stays.
     void clearTrack(int track);
     void clearTracks();
-    // Lets go of all tracks and listeners. Nobody is told.
+    // Drops all tracks and listeners without callbacks.
     void release();
 
     Ref<TrackEntry> getCurrent(int track) const;

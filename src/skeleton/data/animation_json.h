@@ -4,8 +4,7 @@
 
 namespace ruxi {
 
-// Adds the animations of a skeleton document to its data, which must be whole but
-// for them.
+// Adds the animations of a skeleton document to its data, which must be complete otherwise.
 void readAnimations(const Json& animations, SkeletonData& data, double scale);
 
 }  // namespace ruxi

@@ -36,7 +36,7 @@ struct RegionAttachment : Attachment {
     Transform transform() const { return Transform::place(x, y, rotation, scaleX, scaleY); }
 };
 
-// A place that one bone holds with a share of its weight.
+// One bone's weighted influence on a vertex.
 struct HeldPlace {
     int bone = -1;  // -1: the slot's own
     Vec2 place;

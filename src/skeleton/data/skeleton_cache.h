@@ -18,7 +18,7 @@ SkeletonFile registerSkeleton(std::string path, Json document);
 // The data of a skeleton file, or of a registered one. It is shared by all who
 // ask for the same path and scale, and goes with the last who holds it.
 std::shared_ptr<const SkeletonData> loadSkeletonData(const std::string& path, double scale = 1);
-// Whoever asks next gets it read anew.
+// The next request reads it again.
 void clearSkeletonDataCache(const std::string& path);
 
 }  // namespace ruxi

@@ -14,7 +14,7 @@ namespace ruxi {
 
 struct Animation;
 
-// Place, turn and stretch of a bone in its parent's frame. Angles in degrees,
+// Position, rotation and scale of a bone in its parent's frame. Angles in degrees,
 // counter-clockwise; y points up.
 struct BonePose {
     double x = 0, y = 0;
@@ -26,7 +26,7 @@ struct BonePose {
     static BonePose of(const Transform& matrix);
 };
 
-// What a bone takes over from its parent besides the place.
+// What a bone inherits from its parent besides the position.
 enum class Inherit { normal, onlyTranslation, noRotationOrReflection, noScale, noScaleOrReflection };
 
 struct BoneData {
@@ -94,8 +94,8 @@ struct Skin {
     const Attachment* getAttachment(int slot, std::string_view name) const;
 };
 
-// All that one skeleton file tells. Any number of skeletons are posed from it.
-// Finders answer the first match, or nothing; finders of positions -1.
+// The contents of one skeleton file. Any number of skeletons are posed from it.
+// Finders return the first match, or nothing; finders of positions -1.
 struct SkeletonData {
     std::string version, hash;
     double width = 0, height = 0;

@@ -8,7 +8,7 @@
 
 namespace ruxi {
 
-// Makes attachments while a skeleton is read. One that answers nothing leaves
+// Makes attachments while a skeleton is read. One that returns nothing leaves
 // the attachment out.
 class AttachmentLoader {
   public:
@@ -22,7 +22,7 @@ class AttachmentLoader {
     virtual std::shared_ptr<PathAttachment> newPathAttachment(const Skin& skin, const std::string& name);
 };
 
-// Reads skeletons, JSON of version 3.5. What makes no sense throws ProgramError
+// Reads skeletons, JSON of version 3.5. Invalid data throws ProgramError
 // with a message that names it.
 class SkeletonJson {
   public:

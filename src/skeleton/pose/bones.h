@@ -10,7 +10,7 @@ void placeBone(Bone& bone);
 void placeBelow(std::vector<Bone>& bones, const Bone& moved);
 // Puts a bone where a constraint wants it. Its applied pose follows.
 void moveBone(Bone& bone, const Transform& world);
-// Says the applied pose in the parent's frame, whatever the bone inherits, so
+// Expresses the applied pose in the parent's frame, whatever the bone inherits, so
 // that a change to it does the same to every bone.
 void detachFromInheritance(Bone& bone);
 

@@ -29,7 +29,7 @@ struct BonesData {
     std::map<std::string, double, std::less<>> drawOrderDict, drawScaleDict;
 };
 
-// Throws when there is no such file or it makes no sense.
+// Throws when there is no such file or it is invalid.
 std::shared_ptr<const BonesData> loadBonesData(const std::string& path);
 
 // "eye@2" is variant 2 of the type "eye"; "eye" is variant 0.

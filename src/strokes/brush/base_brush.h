@@ -20,8 +20,8 @@ struct BrushLook {
     bool operator==(const BrushLook&) const = default;
 };
 
-// What dabs look like and how they lie along a line. A plain value: a copy goes
-// its own way. A new one is a soft black pen.
+// What dabs look like and how they lie along a line. A plain value: copies are independent. A new
+// one is a soft black pen.
 class BaseBrush {
   public:
     BaseBrush() = default;
@@ -29,7 +29,7 @@ class BaseBrush {
     explicit BaseBrush(const BrushLook& look);
     BrushLook look() const { return {name, getSize(), color_}; }
 
-    // Takes on a preset's character; colour and mode stay, unless it names a mode.
+    // Applies a preset; colour and mode stay, unless it names a mode.
     void loadPreset(const BrushPreset& preset);
 
     const Colour& color() const { return color_; }

@@ -29,7 +29,7 @@ struct RandomSpread {
     std::optional<double> size;
 };
 
-// How the size follows the finger: its way since the last point over `delta`,
+// How the size follows the finger: its distance from the last point over `delta`,
 // held between `low` and `high`, times `scale`.
 struct SizeChange {
     double delta = 1;
@@ -37,7 +37,7 @@ struct SizeChange {
     double scale = 1;
 };
 
-// The character of a brush. What is left open keeps what the brush had before.
+// The settings of a brush. What is unset keeps what the brush had before.
 struct BrushPreset {
     std::string_view module;  // what others call it …
     std::string name;         // … and what it calls itself in records

@@ -54,7 +54,7 @@ class BaseCanvas : public Group {
     // Of fingers on this screen.
     Signal<const TouchEvent&> touched;  // each phase that the canvas took
     Signal<> drawBegan;                 // a finger begins to draw
-    Signal<double, double> drawMoved;   // its way since the last time
+    Signal<double, double> drawMoved;   // its movement since the last event
     Signal<> drawReleased;              // a finger was lifted, whether it drew or not
     // Of all strokes.
     Signal<> stamped;  // dabs were painted
@@ -116,7 +116,7 @@ class BaseCanvas : public Group {
     // From a place to the units of the texture.
     virtual Vec2 toCanvas(Vec2 place) const { return view_->contentToLocal(place); }
     virtual Ref<CanvasStroke> createStroke(const BaseBrush& brush) { return new CanvasStroke(brush); }
-    // Answers whether there is room for one more.
+    // Returns whether there is room for one more.
     virtual bool onCreate(CanvasStroke&) { return true; }
     // Its first point comes next.
     virtual void onDrawBegan(CanvasStroke&) {}

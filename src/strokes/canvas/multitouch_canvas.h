@@ -42,7 +42,7 @@ class MultitouchCanvas : public RecordCanvas {
     // One phase of a finger on another device, whose id carries a text.
     bool touchRemote(const TouchEvent& event, const BaseBrush& brush);
     // The same from a message with a place in the units of the canvas, drawn with
-    // its own brush. False when it makes no sense.
+    // its own brush. False when it is invalid.
     bool drawRemoteData(std::string_view text);
     // When the other device leaves in the middle of a stroke.
     void endRemoteFingers();

@@ -44,7 +44,7 @@ class RecordCanvas : public BaseCanvas {
     // Draws recorded strokes and records them again, after what is there.
     void drawRecordData(const RecordList& records, std::string_view version);
 
-    // Shows only what lies in a rectangle. Answers the container that clips.
+    // Shows only what lies in a rectangle. Returns the container that clips.
     Ref<Container> addDrawingMask(double x, double y, double width, double height);
 
   protected:

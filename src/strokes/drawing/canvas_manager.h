@@ -17,7 +17,7 @@ struct CanvasManagerOptions {
     double width = 1536, height = 2048;
     Ref<DrawDataPacker> packer;  // without one nothing is written
     Bounds drawingBounds;        // the part of the screen that is left for drawing
-    bool isFreeMode = false;     // offers the way on a while after the first stroke
+    bool isFreeMode = false;     // shows the next button a while after the first stroke
 };
 
 // Which strokes a recorded step is made of, on each canvas.
@@ -66,7 +66,7 @@ class CanvasManager : public Group {
     NewRecords record();  // on the current canvas
     NewRecords recordAll();
     bool hasNoRecord() const;     // nothing is drawn at all
-    bool checkHasBounds() const;  // something was drawn with a way
+    bool checkHasBounds() const;  // a stroke was drawn, not only a dot
 
     // The strokes stay within the drawing area, at the place where it is now.
     void prepareToColor();
@@ -75,7 +75,7 @@ class CanvasManager : public Group {
     void updateColouringTransform(const Placement& transform) { colouringTransform_ = transform; }
     // Fits a reopened drawing into the drawing area, if it followed a course.
     void setEditTransform(bool noCourse);
-    // The drawing is far enough to have bounds.
+    // Enough was drawn for the drawing to have bounds.
     void setPaintReady(bool isReady) { isPaintReady_ = isReady; }
 
     const Bounds& getBounds() const { return options_.drawingBounds; }
@@ -104,14 +104,14 @@ class CanvasManager : public Group {
     };
     void addThePartsThatNoNeedToDraw(const std::vector<Photo>& photos);
 
-    // From now on the page's tools make room for strokes, and each is kept.
+    // From now on the page's tools make room for strokes, and each stroke is saved.
     void cleanTheWorkspaceWhenDrawing();
 
     // Restores what lies around the strokes of a saved drawing and, of one that was
-    // finished, its pictures. Answers whether both canvases got theirs: their strokes
+    // finished, its pictures. Returns whether both canvases got theirs: their strokes
     // need no painting then.
     bool edit(const std::string& dataDir, Folder folder, bool isTemporary);
-    // The restored pictures show more than the strokes tell: they count as drawn.
+    // The restored pictures show more than the strokes hold: they count as drawn.
     void countPictures() { arePicturesCounted_ = true; }
     std::string fromTpl;
     int editTimes = 0;
@@ -119,7 +119,7 @@ class CanvasManager : public Group {
 
     // Draws a stream; with `isFake` it only remembers the strokes.
     void drawRecordDataLocally(DrawDataReader& reader, bool isFake = false);
-    // One phase of a finger on another device. False when it makes no sense.
+    // One phase of a finger on another device. False when it is invalid.
     bool drawRemoteData(std::string_view text);
     // The other device is gone.
     void endRemoteFingers();

@@ -14,16 +14,16 @@ class DrawingPage {
     // A child touches the tray below the drawing by accident while it draws.
     virtual void activateColorPannelMask() {}
     virtual void deactivateColorPannelMask() {}
-    // A stroke is done: time to keep the drawing.
+    // A stroke is done: time to save the drawing.
     virtual void quickSave() {}
-    // Offers the way on. Answers whether it did.
+    // Shows the next button. Returns whether it did.
     virtual bool showNextStep() { return false; }
 
     // The size slider, from 0 to 1.
     virtual double sliderValue() const { return 0.5; }
     virtual void setSliderValue(double) {}
 
-    // The sound of a finger that draws, by the square of its way since the last time.
+    // The sound of a finger that draws, by the squared distance since the last event.
     virtual void paint(double /*way*/) {}
     virtual void stopPaint() {}
 

@@ -20,7 +20,7 @@ class Sticker : public Group {
     std::string typeName = "all";  // stickers are counted by it
     bool isParticle = false, isAlarm = false;
 
-    // Who drags it. It hears of fingers only while the sticker is draggable.
+    // Its touch listener, called only while the sticker is draggable.
     TouchListener onTouch;
     void setDraggable(bool isDraggable);
 

@@ -7,8 +7,8 @@
 
 namespace ruxi {
 
-// The dabs of a brush along a line. All chance lies in them: painted again they
-// look the same.
+// The dabs of a brush along a line. All random values are stored in them, so repainting gives the
+// same picture.
 StampBatch stampsAlong(const BaseBrush& brush, std::span<const Vec2> samples, Random& random);
 
 // The one dab of a tap.

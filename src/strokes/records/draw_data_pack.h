@@ -12,9 +12,8 @@
 
 namespace ruxi {
 
-// Writes the strokes of a drawing into a stream as they happen. All canvases of
-// a page share one, and one set of finger ids. Numbers that have no room in the
-// stream are held within its bounds.
+// Writes the strokes of a drawing into a stream as they happen. All canvases of a page share one,
+// and one set of finger ids. Numbers that don't fit the stream's fields are clamped.
 class DrawDataPacker : public RefCounted {
   public:
     // All that was written so far. It lies in memory, a few hundred kilobytes for a

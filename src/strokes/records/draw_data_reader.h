@@ -17,7 +17,7 @@ struct DrawRecord {
         fingerEnd,  // fingerId
         undo,       // layer
         stepEnd,
-        end,    // … and so for ever
+        end,    // … also on every later read
         error,  // damaged: nothing behind it can be read
     };
     Kind kind = Kind::end;

@@ -19,7 +19,7 @@ struct RemoteTouch {
     int layer = 1;  // 1 or 2
 };
 
-// Nothing when the message makes no sense.
+// Nothing when the message is invalid.
 std::optional<RemoteTouch> readRemoteTouch(std::string_view text);
 
 // The messages of a batch, without empty ones. What is beyond any child's fingers is cut

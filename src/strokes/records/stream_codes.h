@@ -30,7 +30,7 @@ inline bool isPoint(std::uint8_t first) {
     return first < firstCode || first > lastCode;
 }
 
-// A layer, a brush, its colour and size; held within what a byte can say.
+// A layer, a brush, its colour and size; clamped to a byte each.
 void putBrush(std::string& bytes, const BrushLook& brush, int layer);
 struct PackedBrush {
     int layer = 1;

@@ -15,7 +15,7 @@ namespace ruxi {
 struct StrokePoint {
     std::int16_t x = 0, y = 0;
 
-    static StrokePoint rounded(Vec2 place);  // halves up, held within 16 bits
+    static StrokePoint rounded(Vec2 place);  // rounds halves up, clamped to 16 bits
     Vec2 place() const { return {static_cast<double>(x), static_cast<double>(y)}; }
     bool operator==(const StrokePoint&) const = default;
 };
@@ -40,7 +40,7 @@ RecordList readRecordList(const Json& value);
 // The brush that a step or a message names.
 BrushLook readBrushLook(const Json& value);
 
-// Old documents mean another brush by "brush_test02".
+// In old documents "brush_test02" names a different brush.
 void updateBrush(StrokeStep& step, std::string_view version);
 
 }  // namespace ruxi

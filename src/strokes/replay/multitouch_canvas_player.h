@@ -5,7 +5,7 @@
 namespace ruxi {
 
 // Replays the stream of a drawing the way the child drew it, with all fingers,
-// undone strokes and rests.
+// undone strokes and pauses.
 class MultitouchCanvasPlayer : public StrokePlayer {
   public:
     MultitouchCanvasPlayer(ReplayOptions options, std::string stream)

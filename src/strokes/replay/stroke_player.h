@@ -19,7 +19,7 @@ struct ReplayOptions {
 };
 
 // Draws recorded strokes again as a hand would: so many points a tick, with a
-// short rest after each stroke. Subclasses say where the strokes come from.
+// short pause after each stroke. Subclasses say where the strokes come from.
 class StrokePlayer : public Group {
   public:
     using Options = ReplayOptions;
@@ -30,7 +30,7 @@ class StrokePlayer : public Group {
 
     // From where it stands. Where nothing is left it completes again.
     void play();
-    // Ends the rest after a stroke or a step at once.
+    // Ends the pause after a stroke or a step at once.
     void playNextStep();
     void stop();
     void setDrawSpeed(int drawSpeed) { options_.drawSpeed = drawSpeed; }
@@ -43,11 +43,11 @@ class StrokePlayer : public Group {
     void build() override;
     void onRemove() override;
 
-    // What to draw next; the end for ever, when there is nothing more.
+    // The next record to draw; an end record whenever there is nothing more.
     virtual DrawRecord next() = 0;
     virtual bool isAtEnd() const { return false; }  // already known, that is
 
-    // Leaves the rest as it is.
+    // Does not end a pause between strokes.
     void listen();
     // To be called before the recording changes under a stroke.
     void finishStrokes() { painter_->finish(); }

@@ -11,7 +11,7 @@ namespace ruxi {
 class Shadow : public Group {
   public:
     // Of a picture, as large as it is shown, or of an object, drawn as it stands
-    // now with so many pixels a unit. The object is used up.
+    // now with so many pixels a unit. The object is consumed.
     Shadow(const Picture& picture, double width, double height);
     explicit Shadow(const Ref<DisplayObject>& object, double pixelScale = 1);
 

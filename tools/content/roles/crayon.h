@@ -30,8 +30,8 @@ struct Recording {
     std::string toJson() const;
 };
 
-// Draws a part with crayons: lines tremble a little, areas are coloured to and fro. The same `name` gives the
-// same hand.
+// Draws a part with crayons: lines tremble a little, areas are coloured to and fro. `name` seeds
+// the randomness.
 Recording drawWithCrayons(const BoneArt& art, const std::string& name, const HouseStyle& style);
 
 }  // namespace content

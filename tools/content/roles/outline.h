@@ -17,8 +17,8 @@ struct Line {
     bool closed = false;
 };
 
-// The lines of an SVG path (its attribute "d"), moved by a matrix. Throws std::runtime_error where the path
-// makes no sense.
+// The lines of an SVG path (its attribute "d"), moved by a matrix. Throws std::runtime_error where
+// the path is invalid.
 std::vector<Line> readPath(const std::string& text, const cairo_matrix_t& matrix);
 // An oval as a hand draws it: from the top, clockwise.
 std::vector<Line> oval(Point middle, double xRadius, double yRadius, const cairo_matrix_t& matrix);

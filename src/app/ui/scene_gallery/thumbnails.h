@@ -12,9 +12,8 @@
 
 namespace ruxi::gallery {
 
-// The small pictures of drawings, for those who hang them up. They are read beside the
-// main thread, so that no page stops while it turns; one that is missing, damaged or
-// older than the drawing is made anew first, one drawing at a time.
+// Loads the thumbnails of drawings on a worker thread, so that no page stalls while it turns; one
+// that is missing, damaged or older than the drawing is made anew first, one drawing at a time.
 class Thumbnails {
   public:
     // Puts the picture into a group, as large as the room allows, as soon as it is

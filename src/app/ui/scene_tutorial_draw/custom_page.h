@@ -11,7 +11,7 @@
 
 namespace ruxi::tutorial_draw {
 
-// A sheet with all tools around it, that keeps itself. First the child draws, then it
+// A sheet with all tools around it, that saves itself. First the child draws, then it
 // places stickers; a mode says what it begins with.
 class CustomPage : public Group, public ToolPage {
   public:
@@ -34,9 +34,9 @@ class CustomPage : public Group, public ToolPage {
 
     // The drawing with some border.
     Ref<Image> captureDraw() const;
-    // Something was changed, and there is something to keep.
+    // There are unsaved changes.
     bool hasChanges() const { return saver_->hasQuickSaved() && !canvasLayer_->hasNoRecord(); }
-    // Keeps all of it, with its pictures. Answers whether that worked; if not, the child
+    // Saves the whole drawing with its pictures. Returns whether that worked; if not, the child
     // can go on.
     void saveToFile(std::function<void(bool)> done);
 

@@ -31,7 +31,7 @@ namespace ruxi::tutorial_draw {
 
 class CustomPage;
 
-// The one screen on which a child draws with all tools. It keeps the drawing after
+// The one screen on which a child draws with all tools. It saves the drawing after
 // every stroke, and returns to where the child came from.
 class SceneTutorialDraw : public MyScene {
   public:

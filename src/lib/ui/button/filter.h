@@ -2,9 +2,9 @@
 
 namespace ruxi {
 
-// Decides which of several buttons held at once void each other: the first one
-// let go wins. Two buttons of one group conflict when its number is positive, and
-// never when it is negative; all others by their bits, at first each with each.
+// Decides which of several buttons held at once cancel each other: the first one released wins.
+// Two buttons of one group conflict when its number is positive, and never when it is negative;
+// all others by their bits, at first each with each.
 struct Filter {
     int groupIndex = 0;
     unsigned categoryBits = 1;

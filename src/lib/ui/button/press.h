@@ -19,7 +19,7 @@ class HeldButtons {
     void drop(const TouchId& id);
     // False once another button won.
     bool isHeld(const TouchId& id) const;
-    // A button was let go: those that conflict with it lose their press.
+    // A button was released: those that conflict with it lose their press.
     void release(const Filter& winner);
 
   private:
@@ -37,7 +37,7 @@ class PressedLook {
 
     double overScale;
 
-    // Answers whether that changed anything.
+    // Returns whether that changed anything.
     bool show(bool isPressed);
     bool isShown() const { return isShown_; }
 

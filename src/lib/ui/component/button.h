@@ -21,9 +21,9 @@ class Button : public Behaviour {
     Button(DisplayObject& target, ButtonOptions options);
 
     Signal<TouchEvent&> onPress;
-    Signal<TouchEvent&> onRelease;  // let go over the button: its action
-    Signal<TouchEvent&> onEnsure;   // let go elsewhere, or after another button won
-    Signal<TouchEvent&> onCancel;   // the touch was taken away
+    Signal<TouchEvent&> onRelease;  // released over the button: its action
+    Signal<TouchEvent&> onEnsure;   // released elsewhere, or after another button won
+    Signal<TouchEvent&> onCancel;   // the touch was cancelled
 
     void setOverScale(double overScale) { look_.overScale = overScale; }
 

@@ -5,7 +5,7 @@
 
 #include "engine/display/object.h"
 
-// Ready-made answers to a child's fingers, attached to display objects:
+// Ready-made touch behaviours, attached to display objects:
 //
 //     component::add<component::Button>(*panel, {.onRelease = [this] { close(); }});
 //
@@ -18,9 +18,9 @@ class Behaviour : public RefCounted {
   public:
     DisplayObject& target() const { return *target_; }
 
-    // Listens, from now on and with no finger held.
+    // Starts listening, with no finger held.
     virtual void enable() { listenTo(*target_); }
-    // Hears nothing more. It stays attached and keeps its callbacks.
+    // Stops listening. It stays attached and keeps its callbacks.
     virtual void disable() { ignore(*target_); }
 
   protected:

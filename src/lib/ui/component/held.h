@@ -5,13 +5,13 @@
 namespace ruxi::component {
 
 // The base of what one finger takes hold of and nothing interrupts: drags, knobs,
-// wheels. Further fingers rest.
+// wheels. Further fingers are ignored.
 class Held : public Behaviour {
   public:
     bool isFocused() const { return id_.has_value(); }
 
     void enable() override { listenTo(touchObject()); }
-    // Lets go of a finger in silence.
+    // Releases the finger without a callback.
     void disable() override;
 
   protected:

@@ -8,7 +8,7 @@ namespace ruxi::component {
 struct JoystickEvent {
     TouchEvent& touch;
     double deltaAngle = 0;      // degrees since the last event
-    double deltaArcLength = 0;  // the same as a way on the radius
+    double deltaArcLength = 0;  // the same as an arc length
     double deltaTime = 0;       // ms
 };
 
@@ -19,7 +19,7 @@ struct JoystickOptions {
     Callback<JoystickEvent&> onControl;
 };
 
-// A crank: turns about the centre of its base with the finger, and tells of every
+// A crank: turns about the centre of its base with the finger, and reports every
 // 5 degrees.
 class Joystick : public Held {
   public:
@@ -34,7 +34,7 @@ class Joystick : public Held {
 
     Ref<DisplayObject> base_;
     double radius_;
-    double angle_ = 0, time_ = 0;  // when it told last
+    double angle_ = 0, time_ = 0;  // at the last report
 };
 
 }  // namespace ruxi::component

@@ -18,7 +18,7 @@ struct ManagedButtonOptions {
     bool tap = false;
 };
 
-// A button that makes way: to covers raised while it is pressed, and, as a tap,
+// A button that yields its touch: to covers raised while it is pressed, and, as a tap,
 // to the list it lies in. One finger at a time.
 class ManagedButton : public Behaviour {
   public:
@@ -26,7 +26,7 @@ class ManagedButton : public Behaviour {
     ManagedButton(DisplayObject& target, ManagedButtonOptions options);
 
     Signal<TouchEvent&> onPress;
-    Signal<TouchEvent&> onRelease;  // let go over the button: its action
+    Signal<TouchEvent&> onRelease;  // released over the button: its action
 
   private:
     bool touch(TouchEvent& event) override;

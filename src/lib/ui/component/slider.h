@@ -22,7 +22,7 @@ struct SliderOptions {
     Callback<SliderEvent&> onControl;
 };
 
-// A knob that slides along a track, and tells of every move.
+// A knob that slides along a track, and reports every move.
 class Slider : public Held {
   public:
     using Options = SliderOptions;
@@ -46,7 +46,7 @@ class Slider : public Held {
     double time_ = 0;
 };
 
-// The same in steps: it tells when it is nearest to another one, and springs to it
+// The same in steps: it reports when it is nearest to another one, and springs to it
 // when it is let go.
 class SliderStick : public Slider {
   public:
@@ -60,7 +60,7 @@ class SliderStick : public Slider {
     int nearestLevel() const;
 
     int levels_;
-    int level_ = 0;  // the last one told
+    int level_ = 0;  // the last one reported
     TransitionManager transMgr_;
 };
 

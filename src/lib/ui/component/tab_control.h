@@ -15,7 +15,7 @@ struct TapControlOptions {
     std::vector<Ref<DisplayObject>> tabs;  // else the children of the target
     Ref<DisplayObject> currentTab;         // else the first
     TouchPhase triggerPhase = TouchPhase::began;
-    std::function<bool(const TabEvent&)> onTriggered;  // answers whether the touch is taken
+    std::function<bool(const TabEvent&)> onTriggered;  // returns whether the touch is taken
     // For every tab that is not selected, which it gets in place of the selected one.
     Callback<const TabEvent&> otherTabsCall;
 };
