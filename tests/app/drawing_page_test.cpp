@@ -282,8 +282,10 @@ TEST_F(DrawingPageTest, ALongDrawingIsPaintedBehindTheOverlay) {
         gotoScene(scene_info::home());
         engine->advance(100);
         gotoScene(scene_info::tutorial_draw({.dataDir = "data/a/", .type = "temp"}));
+        const Pixels first = engine->picture();
         engine->advance(50);
         EXPECT_TRUE(loading::isShown());
+        EXPECT_FALSE(engine->picture().rgba == first.rgba) << "the overlay keeps moving";
         EXPECT_FALSE(findShown("drop"));
         if (waits) engine->advance(5000);
     }

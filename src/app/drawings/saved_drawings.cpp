@@ -115,10 +115,10 @@ Json loadDeleted() {
 }
 
 // Appends them, oldest first. Returns whether there were any.
-bool addUnlistedFolders(Json& list) {
+bool addUnlistedFolders(Json& list, const Json& deleted) {
     std::set<std::string> known;
     for (const Json& entry : list) known.insert(dataDirOf(textOf(entry, "name")));
-    for (const Json& folder : loadDeleted())
+    for (const Json& folder : deleted)
         if (folder.is_string()) known.insert(folder.get<std::string>() + "/");
 
     std::multimap<std::int64_t, std::string> found;  // by the time of the last change
@@ -138,9 +138,11 @@ Json loadList() {
     if (pendingWrite.valid()) std::exchange(pendingWrite, {}).wait();
     Json list = Data.loadJson(listName).value_or(Json());
     if (list.is_array() && getVariable(searchedVariable, 0) != 0) return list;
+    const Json deleted = loadDeleted();
+    if (list.is_array() && Data.isUnreadable(deletedName)) return list;  // or binned drawings would return
     if (!list.is_array()) list = Json::array();
     // Until the result is stored, every reader searches again.
-    const bool isStored = !addUnlistedFolders(list) || Data.save(listName, list);
+    const bool isStored = !addUnlistedFolders(list, deleted) || Data.save(listName, list);
     setVariable(searchedVariable, isStored ? 1 : 0);
     return list;
 }

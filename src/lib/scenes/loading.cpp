@@ -9,6 +9,7 @@
 #include "engine/time/transitions.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
+#include "lib/motion/animation.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 
@@ -45,7 +46,9 @@ class Overlay : public Group {
         name = "loading";
         translate(area.CX, area.CY);
         repeatFill(*createIn<Rect>(*this, 0, 0, area.RW, area.RH), "assets/images/bg_texture.jpg");
-        createIn<Image>(*this, "assets/images/scene/loading/loading.png", 0, -40);
+        // It moves, so that a long wait doesn't look like a hang.
+        breath(createIn<Image>(*this, "assets/images/scene/loading/loading.png", 0, -40), 600, 0.04,
+               transMgr_);
         blockTouches(*this);
     }
 
@@ -67,6 +70,7 @@ class Overlay : public Group {
     int pendingStarts_ = 0;  // whose callbacks are still to come
     bool isEnding_ = false;
     std::vector<Callback<>> onGone_;
+    TransitionManager transMgr_;
 };
 
 // It lies above the whole stage, and below alerts.
