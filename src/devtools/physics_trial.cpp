@@ -44,6 +44,11 @@ void PhysicsTrial::onShow(ScenePhase phase) {
     if (phase == ScenePhase::did) destroyLogo([] {});
 }
 
+void PhysicsTrial::onHide(ScenePhase phase) {
+    // Its world must have stopped before the next screen can start one.
+    if (phase == ScenePhase::will) exhibit_->removeChildren();
+}
+
 void PhysicsTrial::addControl(const std::string& name, int place, std::function<void()> action) {
     const double x = screen().L + (controlWidth + controlGap) * place + 2 * controlGap + controlWidth / 2;
     const Ref<Group> control = createIn<Group>(view(), x, screen().T + controlHeight);

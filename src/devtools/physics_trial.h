@@ -15,6 +15,7 @@ class PhysicsTrial : public MyScene {
   protected:
     void onCreate() override;
     void onShow(ScenePhase phase) override;
+    void onHide(ScenePhase phase) override;
 
   private:
     void addControl(const std::string& name, int place, std::function<void()> action);
