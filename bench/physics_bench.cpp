@@ -13,9 +13,9 @@ namespace ruxi {
 
 namespace {
 
-// Balls that bounce for ever in a closed room.
+// Balls that tumble about a closed room, because gravity goes round.
 constexpr int ballCount = 500, ticks = 1200;
-constexpr float radius = 20, side = 1536, unitsPerMetre = 128, gravity = 11;
+constexpr float radius = 20, side = 1536, unitsPerMetre = 128, gravity = 11, bounce = 0.6;
 const std::vector<Vec2> room = {{0, 0}, {side, 0}, {side, side}, {0, side}};
 
 Vec2 placeOf(int ball) {
@@ -40,7 +40,7 @@ void fillBare(b2World& world) {
     fixture.shape = &circle;
     fixture.density = 1;
     fixture.friction = 0;
-    fixture.restitution = 1;
+    fixture.restitution = bounce;
     body.type = b2_dynamicBody;
     body.allowSleep = false;
     for (int i = 0; i < ballCount; ++i) {
@@ -56,7 +56,7 @@ void fillOurs(long& events) {
             {.type = BodyType::fixed, .fixtures = {{.shape = ChainShape{room, true}, .friction = 0}}});
     for (int i = 0; i < ballCount; ++i) {
         const Ref<Circle> ball = create<Circle>(placeOf(i).x, placeOf(i).y, radius);
-        addBody(*ball, {.fixtures = {{.shape = CircleShape{radius}, .friction = 0, .bounce = 1}},
+        addBody(*ball, {.fixtures = {{.shape = CircleShape{radius}, .friction = 0, .bounce = bounce}},
                         .canSleep = false});
         collisionsOf(*ball).add([&events](const Collision&) { ++events; });
     }
@@ -70,6 +70,9 @@ void manyBodies() {
     fillOurs(events);
     std::vector<double> ours, theirs;
     for (int i = 0; i < ticks; ++i) {
+        const Vec2 pull = Vec2{std::sin(i * 0.04), std::cos(i * 0.04)} * gravity;
+        physics::setGravity(pull);
+        bare.SetGravity(b2Vec2(pull.x, pull.y));
         const double begin = processorTime();
         engine.tick();
         const double between = processorTime();
