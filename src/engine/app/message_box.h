@@ -4,8 +4,8 @@
 
 namespace ruxi {
 
-// Shows a message of the system and waits for its button. Needs neither the engine
-// nor resources. Without a display nothing happens.
+// Shows why the program cannot start, until a click, a key or the close button. To be
+// called while there is no engine; needs no resources. Without a display nothing happens.
 void showMessageBox(const std::string& message);
 
 }  // namespace ruxi

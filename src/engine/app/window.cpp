@@ -52,15 +52,19 @@ std::string keyName(const SDL_Keysym& key) {
 
 }  // namespace
 
-Window::Window(int width, int height) {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+bool openDisplay() {
     // Asking for a Wayland that isn't there would print an error of its own.
     if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,KMSDRM");
     // Where there is no display the library would draw into thin air.
     const std::string driver = SDL_Init(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : "";
-    if (driver.empty() || driver == "offscreen" || driver == "dummy")
+    return !driver.empty() && driver != "offscreen" && driver != "dummy";
+}
+
+Window::Window(int width, int height) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (!openDisplay())
         throw ProgramError("there is no display; to play without one: --headless --play FILE");
     prepareGraphics();
     const SDL_Point largest = largestSize();

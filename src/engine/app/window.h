@@ -13,6 +13,9 @@ namespace ruxi {
 class ScreenPicture;
 struct PixelBox;
 
+// Connects to the display; false when there is none.
+bool openDisplay();
+
 // The window on a person's screen, and the fingers, mouse and keys that come
 // through it.
 class Window {
