@@ -2,7 +2,9 @@
 
 #include <map>
 
-#include "app/ui/scene_mini_game/machine.h"
+#include "app/ui/scene_mini_game/fruit_machine.h"
+#include "app/ui/scene_mini_game/slot_machine.h"
+#include "app/ui/scene_mini_game/vending_machine.h"
 
 namespace ruxi::mini_game {
 
@@ -13,7 +15,11 @@ Ref<Machine> make(Group& parent, const MachineSetup& setup) {
     return createIn<M>(parent, setup);
 }
 
-const std::map<std::string, Ref<Machine> (*)(Group&, const MachineSetup&)> machines{};
+const std::map<std::string, Ref<Machine> (*)(Group&, const MachineSetup&)> machines{
+    {"vending_machine", make<VendingMachine>},
+    {"fruit_machine", make<FruitMachine>},
+    {"slot_machine", make<SlotMachine>},
+};
 
 }  // namespace
 

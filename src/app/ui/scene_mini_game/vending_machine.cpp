@@ -1,0 +1,191 @@
+#include "app/ui/scene_mini_game/vending_machine.h"
+
+#include "app/ui/corner_buttons.h"
+#include "app/ui/scene_mini_game/sliding_card.h"
+#include "engine/display/image.h"
+#include "lib/graphics/display.h"
+#include "lib/motion/animation.h"
+#include "lib/system/touch_blockers.h"
+#include "lib/ui/component/button.h"
+#include "lib/ui/ui.h"
+
+namespace ruxi::mini_game {
+
+namespace {
+
+constexpr Vec2 cardSize{291, 305};  // also of the window in a character's box
+constexpr Vec2 exitSize{555, 138};
+constexpr Vec2 roomAroundBox{128, 138};
+constexpr int shelfRows = 3, shelfColumns = 2;
+constexpr double boardOverlap = 14;  // by which a box stands on its board
+constexpr double tallThumbnailTop = 20;
+
+std::string twoDigits(int number) {
+    return (number < 10 ? "0" : "") + std::to_string(number);
+}
+
+Vec2 sizeOf(const std::string& picture) {
+    const PictureSize size = recordedSize(picture).value();
+    return {size.width, size.height};
+}
+
+// The window lies off the middle of a box, which shows its right and lower side too.
+Vec2 windowPlace(Vec2 boxSize) {
+    return (cardSize - boxSize) * 0.25;
+}
+
+}  // namespace
+
+// --- Building
+
+void VendingMachine::init() {
+    characters_ = wholeCharacters(typeName_);
+    const Ref<LayoutNode> layout = addLayout();
+    initPig(layout->getChild("pig"));
+    hand_.emplace(*layout, scene_.transMgr, [this] { pay(); });
+    const Ref<DisplayObject> opening = layout->getChild("exit");
+    exit_ = createIn<Container>(*layout, opening->x, opening->y, exitSize.x, exitSize.y);
+    initPrice(*layout);
+    initSliderView(*layout);
+    start();
+}
+
+void VendingMachine::onRemove() {
+    hand_.reset();
+    Machine::onRemove();
+}
+
+void VendingMachine::initPig(const Ref<DisplayObject>& pig) {
+    pig_ = pig;
+    pigShownX_ = pig->x + 0.4 * pig->width();
+    pig->x = pigHiddenX_ = screen().R + 0.55 * pig->width();
+    pigSlide_.emplace(pig, scene_.transMgr);
+    component::add<component::Button>(*pig, {.overScale = 1, .onPress = [this] { pressPig(); }});
+}
+
+void VendingMachine::initPrice(const LayoutNode& layout) {
+    const auto addDigits = [&](const char* colour) {
+        return createIn<Text>(*layout.getChild("price/text").as<Group>(),
+                              {.text = "00",
+                               .size = layout.info("price/text").height + 32,
+                               .font = Font::digits,
+                               .colour = Colour::fromHex(colour)});
+    };
+    addDigits("#484747");
+    price_ = addDigits("#0aa824");
+}
+
+void VendingMachine::initSliderView(const LayoutNode& layout) {
+    const LayoutRecord& area = layout.info("scrollView");
+    const Vec2 boxSize = sizeOf(imagePath("cell_base")), cellSize = boxSize + roomAroundBox;
+    shelves_ = createIn<PagerSlideView>(
+        *layout.getChild("scrollView").as<Group>(),
+        {.width = area.width,
+         .height = area.height,
+         .rows = shelfRows,
+         .columns = shelfColumns,
+         .totalRecordNum = static_cast<int>(characters_.size()),
+         .margins = {.top = 85, .bottom = 65},
+         .cellW = cellSize.x,
+         .cellH = cellSize.y,
+         .direction = Direction::vertical,
+         .autoBlank = true,  // an empty row has its board too
+         .cellRender = [this](Group& group, const PagerSlideViewCell& cell) { renderCell(group, cell); }});
+    shelves_->swithToPageImmediatly(shelves_->getTotalPageNum());
+
+    indicator_ = createIn<Image>(*this, imagePath("indicator"));
+    indicator_->name = "indicator";
+    indicator_->isVisible = false;
+    putAt(*indicator_, windowPlace(boxSize));
+}
+
+void VendingMachine::renderCell(Group& group, const PagerSlideViewCell& cell) {
+    const Vec2 boxSize = sizeOf(imagePath("cell_base"));
+    if (cell.index % shelfColumns == 0)
+        createIn<Image>(group, imagePath("platform"), -cell.x, boxSize.y / 2 - boardOverlap)->anchorY = 0;
+    if (cell.isBlank) return;
+
+    const Ref<ui::Button> box = createIn<ui::Button>(
+        group, {.image = imagePath("cell_base"),
+                .overScale = 1,
+                .onRelease = [this, index = cell.index](ui::Button& button) { choose(index, button.face()); },
+                .canMoved = true});
+    box->name = "character " + std::to_string(cell.index + 1);
+    const Vec2 place = windowPlace(boxSize);
+    const Ref<Container> window = createIn<Container>(box->face(), place.x, place.y, cardSize.x, cardSize.y);
+    const Ref<Image> thumbnail = createIn<Image>(*window, thumbnailOf(characters_[cell.index]));
+    // One that is too tall shows its head.
+    if (thumbnail->height() > cardSize.y)
+        thumbnail->y = (thumbnail->height() - cardSize.y) / 2 + tallThumbnailTop;
+}
+
+// The shelves scroll up from their last page, to show that there is more than one.
+void VendingMachine::start() {
+    const Ref<Rect> cover = addFullScreenColorBackground(*this, {});
+    cover->isVisible = false;
+    cover->isHitTestable = true;
+    blockTouches(*cover);
+    scene_.timerMgr.setTimeout(800, [this, cover] {
+        shelves_->swithToPage(1, 150 * shelves_->getTotalPageNum(), [cover] { cover->removeSelf(); });
+    });
+}
+
+// --- Buying
+
+void VendingMachine::choose(int index, Group& box) {
+    if (state_ == State::reaching || state_ == State::paid) return;
+    state_ = State::chosen;
+    chosen_ = index;
+    box.insert(indicator_);
+    indicator_->isVisible = true;
+    playSound("select");
+    price_->setText(twoDigits(index + 1));
+    pigSlide_->in({.time = 300, .x = pigShownX_, .xScale = 1, .yScale = 1, .onComplete = [this] {
+                       breath(pig_, 800, 0.05, scene_.transMgr);
+                   }});
+    hand_->hide();
+}
+
+void VendingMachine::pressPig() {
+    if (state_ != State::chosen) return;
+    state_ = State::reaching;
+    scene_.sndMgr.tap();
+    pigSlide_->out({.time = 200, .x = pigHiddenX_});
+    hand_->show(chosen_ + 1, [this] {
+        if (state_ == State::reaching) state_ = State::offering;
+    });
+}
+
+void VendingMachine::pay() {
+    state_ = State::paid;
+    playSound("switch");
+    hand_->playCoinAnimation([this] { scene_.timerMgr.setTimeout(500, [this] { makeCard(); }); });
+}
+
+void VendingMachine::makeCard() {
+    const Character& character = characters_[chosen_];
+    const Ref<SlidingCard> card = createIn<SlidingCard>(
+        *exit_,
+        {.size = cardSize,
+         .picture = {create<Rect>(0, 0, cardSize.x, cardSize.y), create<Image>(thumbnailOf(character))},
+         .fold = 0.5,
+         .onPress =
+             [this, character] {
+                 playSound("select");
+                 showResult(character);
+             }},
+        scene_.transMgr);
+    card->anchorY = 0.2;
+    card->y = -cardSize.y;
+    playSound("processing");
+    card->slide({.time = 500, .delay = 2000, .transition = Easing::outExpo, .y = 0});
+}
+
+void VendingMachine::resetState() {
+    state_ = State::waiting;
+    exit_->removeChildren();
+    indicator_->isVisible = false;
+    hand_->resetCoin();
+}
+
+}  // namespace ruxi::mini_game
