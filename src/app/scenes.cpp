@@ -2,6 +2,7 @@
 
 #include "app/ui/scene_gallery/scene_gallery.h"
 #include "app/ui/scene_home/scene_home.h"
+#include "app/ui/scene_items/scene_items.h"
 #include "app/ui/scene_mini_game/scene_mini_game.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/scene/scenes.h"
@@ -11,6 +12,7 @@ namespace ruxi {
 
 void enterScenes() {
     scenes().enter(scene_info::home.name, [] { return Ref<Scene>(new home::SceneHome); });
+    scenes().enter(scene_info::items.name, [] { return Ref<Scene>(new items::SceneItems); });
     scenes().enter(scene_info::gallery.name, [] { return Ref<Scene>(new gallery::SceneGallery); });
     scenes().enter(scene_info::mini_game.name, [] { return Ref<Scene>(new mini_game::SceneMiniGame); });
     scenes().enter(scene_info::tutorial_draw.name,

@@ -5,7 +5,10 @@
 namespace ruxi::devtools {
 
 // Looks at characters: a control named after each role shows 24 random mixtures,
-// "draw" lets the pen draw one part by part, "walker" walks and waves.
+// "walker" walks and waves. For the last role, "draw" lets the pen draw a mixture part by
+// part, "parts" shows every variant alone, and "views" one mixture as in a course, plain,
+// from live strokes and sketched over. "card" is the reference card, which makes room
+// while the white sheet is touched; "wheel" can be painted.
 class CharactersTrial : public MyScene {
   protected:
     void onCreate() override;
@@ -14,6 +17,10 @@ class CharactersTrial : public MyScene {
   private:
     void showMixtures(const std::string& role);
     void draw();
+    void showParts();
+    void showViews();
+    void showCard();
+    void showWheel();
     void walk();
 
     Ref<Group> shown_;

@@ -48,11 +48,14 @@ class Monkey {
         return {place.x + whole(-reach, reach), place.y + whole(-reach, reach)};
     }
     Vec2 place() {
-        static constexpr std::array names{"play",     "gallery",   "back",       "drop",
-                                          "next",     "finish",    "video",      "camera",
-                                          "bin",      "close",     "star",       "paster-2",
-                                          "paster-4", "drawing 1", "ui7-icon-x", "icon-1",
-                                          "icon-2",   "eraser2",   "size",       "draw_complete/back"};
+        static constexpr std::array names{"play",       "gallery",   "back",       "drop",
+                                          "next",       "finish",    "video",      "camera",
+                                          "bin",        "close",     "star",       "paster-2",
+                                          "paster-4",   "drawing 1", "ui7-icon-x", "icon-1",
+                                          "icon-2",     "eraser2",   "size",       "draw_complete/back",
+                                          "add",        "add_new",   "animal",     "page 3",
+                                          "photo",      "test1",     "game1",      "game3",
+                                          "template 1", "next_step", "undo"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -81,7 +84,7 @@ TEST(MonkeyTest, FindsNoErrorAndNoScreenWithoutAWayHome) {
         monkey.play(400);
         engine.advance(3000);  // the last touch may have led somewhere
         for (int taps = 0; taps < 10 && scenes().currentName() != "home"; ++taps) {
-            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "back", "drop"}) {
+            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "close", "back", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
                 const Vec2 place = button->contentBounds().centre();

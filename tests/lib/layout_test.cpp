@@ -128,9 +128,8 @@ TEST_F(LayoutTest, APopupNamesTheLayerThatItMisses) {
                   createIn<DrawComplete>(stage(), owner, DrawCompleteOptions{});
               }).find("root/selectGroup"),
               std::string::npos);
-    EXPECT_NE(
-        errorOf([&] { createIn<ItemsEntrySelect>(stage(), owner, "animal", nullptr); }).find("root/test1"),
-        std::string::npos);
+    EXPECT_NE(errorOf([&] { createIn<ItemsEntrySelect>(stage(), owner, nullptr); }).find("root/test1"),
+              std::string::npos);
 }
 
 TEST_F(LayoutTest, ABrokenLayoutIsNamed) {

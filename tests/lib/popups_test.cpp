@@ -145,26 +145,18 @@ void makeEntryResources(const std::string& folder) {
         << entries << "]}]}";
 }
 
-TEST_F(PopupsTest, ACharacterGoesToTheMachineThatAChildChose) {
+TEST_F(PopupsTest, TheCoursePopupReportsWhatAChildChose) {
     makeEntryResources(home + "/own");
     ASSERT_TRUE(setBaseFolders(home, home + "/own"));
-    scenes().enter("mini_game", [] { return Ref<Scene>(new MyScene); });
-    int morphed = 0;
-    const auto open = [&](const char* button) {
-        const Ref<ItemsEntrySelect> popup =
-            createIn<ItemsEntrySelect>(stage(), owner, "animal", [&] { ++morphed; });
+    std::string chosen;
+    for (const char* button : {"close", "test1", "game3"}) {
+        const Ref<ItemsEntrySelect> popup = createIn<ItemsEntrySelect>(
+            stage(), owner, [&](const std::string& choice) { chosen += choice + " "; });
         play(std::string("tap \"") + button + "\"");
         engine.advance(1000);
         EXPECT_TRUE(popup->isRemoved());
-    };
-    open("close");
-    EXPECT_EQ(morphed, 0);
-    open("test1");
-    EXPECT_EQ(morphed, 1);
-    EXPECT_FALSE(scenes().current());
-    open("game3");
-    const auto info = scenes().current().as<MyScene>()->info<MiniGameParams>();
-    EXPECT_EQ(info.typeName + " " + info.gameName, "animal slot_machine");
+    }
+    EXPECT_EQ(chosen, "morphing slot_machine ");
 }
 
 TEST_F(PopupsTest, TheSecondTapIsTheOneThatCounts) {

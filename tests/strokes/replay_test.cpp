@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
+#include "engine/input/touches.h"
 #include "lib/storage/data_manager.h"
 #include "strokes/drawing/sticker.h"
 #include "strokes/replay/multitouch_canvas_player.h"
@@ -70,6 +71,7 @@ TEST_F(ReplayTest, ACourseIsDemonstratedStepByStep) {
     player->onAllComplete.add([&] { counts.push_back(player->canvas().texture()->count()); });
     player->playNextStep();
     ticksUntil("sSA");
+    EXPECT_FALSE(crayon->isVisible);
     EXPECT_EQ(counts[1], counts[0] + 1);  // the last dot is there when the end is told
     player->play();                       // a finished one is finished again
     EXPECT_EQ(heard, "sSAA");
@@ -83,6 +85,24 @@ TEST_F(ReplayTest, ACourseIsDemonstratedStepByStep) {
     EXPECT_EQ(player->canvas().texture()->count(), 0);
     player->play();
     EXPECT_EQ(heard, "sSAAsSA");
+}
+
+TEST_F(ReplayTest, WithoutDetailAStrokeTakesOneTick) {
+    const RecordList records = {{line({300, 300}, 50), line({300, 400}, 50), line({300, 500}, 50)}};
+    const auto player = create<RecordPlayer>({.noDetail = true}, records);
+    listenTo(*player);
+    player->play();
+    EXPECT_EQ(ticksUntil("ssA"), 3);
+}
+
+TEST_F(ReplayTest, AFingerPaintsOnAPlayersCanvasWhereItIsShown) {
+    const auto canvas = create<PlayerCanvas>(400, 400);
+    canvas->translate(500, 500);
+    canvas->scale(2, 2);
+    canvas->takeFingers({});
+    touches().press(1, {600, 700}, 0);
+    touches().release(1, {600, 700}, 0);
+    EXPECT_EQ(canvas->getRecordBound().value().centre(), (Vec2{768 + 50, 1024 + 100}));
 }
 
 // What remains of a drawing, stroke by stroke.

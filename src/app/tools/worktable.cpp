@@ -5,6 +5,7 @@
 #include "app/tools/attachment_manager.h"
 #include "app/tools/brush_size.h"
 #include "lib/system/screen.h"
+#include "lib/system/touch_blockers.h"
 #include "lib/ui/component/button.h"
 
 namespace ruxi {
@@ -201,6 +202,16 @@ void Worktable::show() {
 void Worktable::hide() {
     slide_->out({.time = slideTime, .y = shownY_ + view_->contentHeight()});
     showColors(false);
+}
+
+void Worktable::setTouchable(bool isTouchable) {
+    if (isTouchable == !shield_) return;
+    if (isTouchable) return std::exchange(shield_, nullptr)->removeSelf();
+    const Bounds tray = *view_->localBounds();
+    shield_ = createIn<Rect>(*view_, tray.centre().x, tray.centre().y, tray.width(), tray.height());
+    shield_->isVisible = false;
+    shield_->isHitTestable = true;
+    blockTouches(*shield_);
 }
 
 void Worktable::adoptAttachments() {

@@ -34,6 +34,8 @@ class Worktable : public Group {
     // Back to its place, and down out of sight.
     void show();
     void hide();
+    // While it isn't, it swallows every touch.
+    void setTouchable(bool isTouchable);
 
     // Stickers that a reopened drawing brought along can be dragged like new ones.
     void adoptAttachments();
@@ -73,6 +75,7 @@ class Worktable : public Group {
     Ref<LayoutNode> view_;
     std::optional<ObjectTrans> slide_;
     double shownY_ = 0;
+    Ref<Rect> shield_;  // while it is not touchable
     bool isAttaching_ = false;
 
     Tabs brushTabs_, stickerTabs_;

@@ -12,6 +12,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/base/error.h"
+#include "engine/base/random.h"
 #include "engine/device/events.h"
 #include "engine/dialogs/layer.h"
 #include "engine/input/keys.h"
@@ -209,6 +210,11 @@ void wait(Engine& engine, Words& words) {
     engine.advance(time);
 }
 
+void seed(Engine&, Words& words) {
+    random().seed(static_cast<std::uint64_t>(std::clamp(number(words.next("a number").text), 0.0, 1e15)));
+    words.end();
+}
+
 void writeTo(const std::string& file, const std::string& bytes) {
     std::ofstream out(file, std::ios::binary);
     out << bytes;
@@ -275,7 +281,7 @@ void quit(Engine& engine, Words& words) {
 const std::map<std::string, void (*)(Engine&, Words&), std::less<>> actions = {
     {"tap", tap},   {"press", press}, {"move", move},   {"release", release}, {"drag", drag},
     {"wait", wait}, {"shot", shot},   {"tree", tree},   {"key", key},         {"expect", expect},
-    {"quit", quit}, {"type", type},   {"wheel", wheel},
+    {"quit", quit}, {"type", type},   {"wheel", wheel}, {"seed", seed},
 };
 
 }  // namespace

@@ -30,6 +30,7 @@ class PlayError : public std::runtime_error {
 //     key back                            with ctrl+, command+ or shift+ before the name
 //     type "…"                            into the text box that has the keyboard
 //     wheel TARGET NOTCHES
+//     seed N                              what is left to chance repeats from here
 //     quit
 //     try LINE                            its failure does not end the run
 //

@@ -51,7 +51,7 @@ struct Config {
     int level_select_page = 1;
     std::string errorMsg;                          // the last operation on saved data, for error reports
     LocalTime enableTime{2025, 3, 3, 14, 25, 18};  // no rate prompt and no promotions before
-    bool noGame = true;                            // the play button opens free drawing, no courses
+    bool noGame = false;                           // the play button opens free drawing, no courses
     bool canConnect = true;                        // an invitation from another device may be taken now
     std::string tvConnected;                       // id of the device that mirrors the drawing, or empty
     ServiceConfig serviceCommon;

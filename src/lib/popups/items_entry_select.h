@@ -12,8 +12,10 @@ namespace ruxi {
 // machines make one.
 class ItemsEntrySelect : public Group {
   public:
-    ItemsEntrySelect(Context& scene, std::string typeName, Callback<> onMorphing)
-        : scene_(scene), typeName_(std::move(typeName)), onMorphing_(std::move(onMorphing)) {}
+    // When it is gone it reports the choice: "morphing", "vending_machine", "fruit_machine",
+    // "slot_machine", "egg_machine" or "pinball".
+    ItemsEntrySelect(Context& scene, Callback<const std::string&> onChoose)
+        : scene_(scene), onChoose_(std::move(onChoose)) {}
 
     std::optional<PopupMotion> popupMotion;
 
@@ -22,8 +24,7 @@ class ItemsEntrySelect : public Group {
 
   private:
     Context& scene_;
-    std::string typeName_;
-    Callback<> onMorphing_;
+    Callback<const std::string&> onChoose_;
 };
 
 }  // namespace ruxi

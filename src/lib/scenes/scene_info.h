@@ -28,6 +28,10 @@ struct MiniGameParams {
     std::string typeName;  // of the character
     std::string gameName;  // "vending_machine", "fruit_machine", "slot_machine", "egg_machine", "pinball"
 };
+struct RecorderSelectParams {
+    int pageNo = 1;
+    std::string typeName;  // of the role whose characters are listed
+};
 
 // Parameters that a screen defines in its own header.
 struct TutorialDrawParams;
@@ -37,7 +41,6 @@ struct MorphingParams;
 struct CarDrawParams;
 struct GameParams;
 struct LevelSelectParams;
-struct RecorderSelectParams;
 struct RecorderParams;
 
 // All screens of the program. Their names are searched for words ("gallery",

@@ -15,7 +15,6 @@ namespace ruxi {
 
 namespace {
 
-constexpr double moveTime = 300;
 constexpr double border = 64;  // around a painting that is made to fit
 
 Vec2 centre() {
@@ -164,9 +163,9 @@ bool CanvasManager::checkHasBounds() const {
 
 // --- Drawing, and placing stickers
 
-void CanvasManager::moveTo(const Placement& transform) {
+void CanvasManager::moveTo(const Placement& transform, double time) {
     transMgr_.cancel(this);
-    transMgr_.add(this, {.time = moveTime,
+    transMgr_.add(this, {.time = time,
                          .x = transform.position.x,
                          .y = transform.position.y,
                          .xScale = transform.scale.x,
@@ -218,18 +217,18 @@ void CanvasManager::prepareToAttach() {
     moveTo(smaller);
 }
 
+Placement CanvasManager::placementToFit(const Bounds& painting, double leastScale) const {
+    const Bounds& area = options_.drawingBounds;
+    const double factor = area.height() / (painting.height() + border);
+    if (factor >= 1)
+        return {.position = centre() - Vec2{0, std::max(0.0, painting.yMax - area.yMax) + border}};
+    const double scale = std::max(factor, leastScale);
+    return {.position = {centre().x, area.centre().y - (painting.centre().y - centre().y) * scale},
+            .scale = {scale, scale}};
+}
+
 void CanvasManager::setEditTransform(bool noCourse) {
-    if (!noCourse) {
-        const Bounds& area = options_.drawingBounds;
-        const Bounds painting = getRecordBoundWithTransform({.noStickers = true});
-        const double factor = area.height() / (painting.height() + border);
-        if (factor < 1) {
-            y -= screen().CY + (painting.centre().y - screen().CY) * factor - area.centre().y;
-            scale(factor, factor);
-        } else {
-            y -= std::max(0.0, painting.yMax - area.yMax) + border;
-        }
-    }
+    if (!noCourse) placementToFit(getRecordBound({.noStickers = true})).applyTo(*this);
     prepareToColor();
 }
 

@@ -73,6 +73,11 @@ class CanvasManager : public Group {
     void prepareToDraw();
     void prepareToAttach();
     void updateColouringTransform(const Placement& transform) { colouringTransform_ = transform; }
+    // Glides there, instead of wherever it was going.
+    void moveTo(const Placement& transform, double time = 300);
+    // Where it has to lie for a painting, in design coordinates, to be seen in the drawing
+    // area: lifted, or made smaller down to `leastScale`.
+    Placement placementToFit(const Bounds& painting, double leastScale = 0) const;
     // Fits a reopened drawing into the drawing area, if it followed a course.
     void setEditTransform(bool noCourse);
     // Enough was drawn for the drawing to have bounds.
@@ -134,7 +139,6 @@ class CanvasManager : public Group {
     void listenTo(MultitouchCanvas& canvas);
     void countDown();
     Bounds boundsOf(const DisplayObject& object) const;
-    void moveTo(const Placement& transform);
     void restorePicture(MultitouchCanvas& canvas, const Ref<Image>& picture);
 
     CanvasManagerOptions options_;

@@ -4,12 +4,15 @@
 
 namespace ruxi {
 
-// Replays a saved drawing as the child drew it.
+// Replays a saved drawing as the child drew it. Its end is that of a big step too,
+// which is told first.
 class MultitouchRecordPreview : public ReplayPopup {
   public:
     // By the path of its "data.json".
     MultitouchRecordPreview(ReplayPopupOptions options, std::string path, Folder folder = Folder::documents)
-        : ReplayPopup(options), path_(std::move(path)), folder_(folder) {}
+        : ReplayPopup(options), path_(std::move(path)), folder_(folder) {
+        onAllComplete.add([this] { onBigStepComplete.emit(); });
+    }
 
   protected:
     std::vector<Ref<StrokePlayer>> createPlayers(Group& group) override;

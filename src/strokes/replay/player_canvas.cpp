@@ -10,6 +10,17 @@ void PlayerCanvas::clear() {
     MultitouchCanvas::clear();
 }
 
+void PlayerCanvas::takeFingers(const BaseBrush& fingerBrush) {
+    brush() = fingerBrush;
+    const auto asRecorded = [this](TouchEvent event) {
+        const Vec2 local = view()->contentToLocal({event.x, event.y});
+        event.x = screen().CX + local.x;
+        event.y = screen().CY + local.y;
+        return touch(event);
+    };
+    addTouchListener(asRecorded, {.owner = this});
+}
+
 Vec2 PlayerCanvas::toCanvas(Vec2 place) const {
     return {place.x - screen().CX, place.y - screen().CY};
 }

@@ -12,6 +12,8 @@ class PlayerCanvas : public MultitouchCanvas {
 
     // Forgets the strokes as well.
     void clear() override;
+    // From now on fingers paint on it too, wherever it is shown.
+    void takeFingers(const BaseBrush& fingerBrush);
     // Where a recorded place is seen now.
     Vec2 shownAt(Vec2 place) const { return view()->localToContent(toCanvas(place)); }
 

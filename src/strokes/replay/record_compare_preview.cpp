@@ -1,5 +1,7 @@
 #include "strokes/replay/record_compare_preview.h"
 
+#include <algorithm>
+
 #include "lib/system/screen.h"
 
 namespace ruxi {
@@ -13,9 +15,14 @@ constexpr double restBetweenTurns = 300, restBeforeStickers = 500;
 void RecordComparePreview::build() {
     const Screen area = screen();
     const Ref<Rect> panel = createReplayPanel(*this);
-    const auto half = [&area](double y, std::array<int, 2> drawSpeed) {
+    // Both halves show the whole sheet, which may be larger than the screen.
+    const Vec2 own = loadDrawing(path_, folder_).value_or(DrawingDocument{}).info.canvasSize;
+    const Vec2 sheet{std::max(own.x, area.RW), std::max(own.y, area.RH)};
+    const auto half = [&area, sheet](double y, std::array<int, 2> drawSpeed) {
         return ReplayPopupOptions{.place = Vec2{area.CX, y},
-                                  .scaleValue = 0.5,
+                                  .scaleValue = std::min(area.RW / sheet.x, area.RH / 2 / sheet.y),
+                                  .width = sheet.x,
+                                  .height = sheet.y,
                                   .drawSpeed = drawSpeed,
                                   .manualStep = true,
                                   .isBare = true};

@@ -1,6 +1,7 @@
 #include "strokes/replay/record_player.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace ruxi {
 
@@ -22,6 +23,15 @@ RecordPlayer::RecordPlayer(ReplayOptions options, RecordList records, std::optio
       records_(withoutEmptyStrokes(std::move(records))),
       manualColor_(manualColor) {}
 
+void RecordPlayer::build() {
+    StrokePlayer::build();
+    glideToStroke(glideTime);
+}
+
+int RecordPlayer::recordsPerTick(const ReplayOptions& options) const {
+    return options.noDetail ? std::numeric_limits<int>::max() : options.drawSpeed;
+}
+
 DrawRecord RecordPlayer::next() {
     if (isAtEnd()) return {};
     if (records_[record_].empty()) return endStroke();
@@ -42,6 +52,7 @@ DrawRecord RecordPlayer::endStroke() {
         return {.kind = DrawRecord::Kind::fingerEnd};
     }
     go(record_ + 1);
+    showCrayon(false);
     if (isAtEnd()) return {};
     glideToStroke(glideTime);
     return {.kind = DrawRecord::Kind::stepEnd};
@@ -59,7 +70,11 @@ void RecordPlayer::glideToStroke(double time) {
 }
 
 void RecordPlayer::undo(int count) {
-    go(record_ - std::min(static_cast<std::size_t>(std::max(count, 0)), record_));
+    setCurrentStep(getCurrentStepIndex() - std::max(count, 0));
+}
+
+void RecordPlayer::setCurrentStep(int step) {
+    go(std::clamp(step, 0, static_cast<int>(records_.size())));
     glideToStroke(0);
     listen();  // the end may have been reached before
 }

@@ -5,7 +5,7 @@
 namespace ruxi {
 
 // Demonstrates recorded steps: the pen of a course. The crayon glides from stroke
-// to stroke. All steps are drawn on one canvas.
+// to stroke. All steps are drawn on one canvas. With `noDetail` each stroke takes one tick.
 class RecordPlayer : public StrokePlayer {
   public:
     // With a colour all strokes are drawn in it.
@@ -14,6 +14,8 @@ class RecordPlayer : public StrokePlayer {
     PlayerCanvas& canvas() const { return *canvasList()[0]; }
     int getCurrentStepIndex() const { return static_cast<int>(record_); }  // how many steps are done
 
+    // Goes on from the first stroke of that step, counted from 0. What is drawn stays.
+    void setCurrentStep(int step);
     // Goes back so many steps, from the first stroke of the step that is under way.
     // What is drawn stays.
     void undo(int count);
@@ -23,6 +25,8 @@ class RecordPlayer : public StrokePlayer {
     void setData(RecordList records);
 
   protected:
+    void build() override;
+    int recordsPerTick(const ReplayOptions& options) const override;
     DrawRecord next() override;
     bool isAtEnd() const override { return record_ == records_.size(); }
 

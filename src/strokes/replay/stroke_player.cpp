@@ -56,7 +56,7 @@ void StrokePlayer::rest(double time) {
 
 void StrokePlayer::step() {
     const Ref<StrokePlayer> held(this);  // whoever hears of the end may let go of it
-    for (int i = 0; i < options_.drawSpeed && isReading_; ++i) take(next());
+    for (int i = 0; i < recordsPerTick(options_) && isReading_; ++i) take(next());
 }
 
 void StrokePlayer::take(const DrawRecord& record) {
@@ -65,15 +65,14 @@ void StrokePlayer::take(const DrawRecord& record) {
         case Kind::brush:
         case Kind::point:
             moveCrayon(record.place);
-            if (options_.crayon) options_.crayon->isVisible = true;
-            return;
+            return showCrayon(true);
         case Kind::fingerEnd:
-            rest(restAfterStroke);
+            rest(options_.noDetail ? 0 : restAfterStroke);
             return onSubStepComplete.emit();
         case Kind::undo:
             return rest(restAfterUndo);
         case Kind::stepEnd:
-            if (options_.crayon) options_.crayon->isVisible = false;
+            showCrayon(false);
             options_.manualStep ? void(isReading_ = false) : rest(restAfterStep);
             return onStepComplete.emit();
         case Kind::end:
@@ -81,6 +80,10 @@ void StrokePlayer::take(const DrawRecord& record) {
             stop();
             return onAllComplete.emit();
     }
+}
+
+void StrokePlayer::showCrayon(bool isShown) {
+    if (options_.crayon) options_.crayon->isVisible = isShown;
 }
 
 void StrokePlayer::moveCrayon(Vec2 recordedPlace, double time) {

@@ -15,6 +15,7 @@ struct ReplayOptions {
     int numCanvas = 1;             // one for each layer, the outline on top
     int drawSpeed = 5;             // points, or whatever else was recorded, in a tick
     bool manualStep = false;       // waits for playNextStep() after each step
+    bool noDetail = false;         // no rest after a stroke
     Ref<DisplayObject> crayon;     // goes along with the line; its origin is the tip
 };
 
@@ -34,6 +35,7 @@ class StrokePlayer : public Group {
     void playNextStep();
     void stop();
     void setDrawSpeed(int drawSpeed) { options_.drawSpeed = drawSpeed; }
+    void setNoDetail(bool noDetail) { options_.noDetail = noDetail; }
     void setManualStep(bool isManual) { options_.manualStep = isManual; }
 
     const std::vector<Ref<PlayerCanvas>>& canvasList() const { return canvasList_; }
@@ -46,12 +48,14 @@ class StrokePlayer : public Group {
     // The next record to draw; an end record whenever there is nothing more.
     virtual DrawRecord next() = 0;
     virtual bool isAtEnd() const { return false; }  // already known, that is
+    virtual int recordsPerTick(const ReplayOptions& options) const { return options.drawSpeed; }
 
     // Does not end a pause between strokes.
     void listen();
     // To be called before the recording changes under a stroke.
     void finishStrokes() { painter_->finish(); }
     void moveCrayon(Vec2 recordedPlace, double time = 0);
+    void showCrayon(bool isShown);
 
   private:
     void step();

@@ -71,6 +71,16 @@ bool CustomPage::showNextStep() {
     return canGo;
 }
 
+void CustomPage::hide() {
+    stepController_->hide();
+    mode_->hide();
+}
+
+void CustomPage::show(double delay) {
+    stepController_->show(delay);
+    mode_->show(delay);
+}
+
 // Over the tray: a hand that rests there while the child draws changes nothing. After
 // three touches it was meant.
 void CustomPage::makeColorPanelMask() {
@@ -95,7 +105,7 @@ DrawingDocument CustomPage::document() const {
 }
 
 void CustomPage::quickSave() {
-    if (!canvasLayer_->hasNoRecord()) saver_->quickSave(document());
+    if (mode_->maySave() && !canvasLayer_->hasNoRecord()) saver_->quickSave(document());
 }
 
 Ref<Image> CustomPage::captureDraw() const {
@@ -122,6 +132,7 @@ void CustomPage::saveToFile(std::function<void(bool)> done) {
 void CustomPage::onSystemResume() {
     for (MultitouchCanvas* canvas : {&canvasLayer_->outlineCanvas(), &canvasLayer_->colorCanvas()})
         canvas->texture()->redraw();
+    mode_->onSystemResume();
 }
 
 }  // namespace ruxi::tutorial_draw

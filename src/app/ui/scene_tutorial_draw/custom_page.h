@@ -26,6 +26,7 @@ class CustomPage : public Group, public ToolPage {
 
     // For modes.
     CanvasManager& canvasLayer() const { return *canvasLayer_; }
+    Worktable& worktable() const { return *worktable_; }
     DrawingSaver& saver() const { return *saver_; }
     void prepareToDraw();
     void prepareToAttach();
@@ -45,8 +46,8 @@ class CustomPage : public Group, public ToolPage {
     Context& context() override { return scene_; }
     DrawingSound& sound() override { return sound_; }
     Group& top() override { return *top_; }
-    void hide() override { stepController_->hide(); }
-    void show(double delay) override { stepController_->show(delay); }
+    void hide() override;
+    void show(double delay) override;
     void activateColorPannelMask() override { maskTouches_ = 0; }
     void deactivateColorPannelMask() override { maskTouches_.reset(); }
     void quickSave() override;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/drawings/drawing_loader.h"
+#include "app/ui/scene_tutorial_draw/course_mode.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "lib/layout/layout_node.h"
@@ -12,11 +13,8 @@
 
 namespace ruxi::tutorial_draw {
 
-namespace {
-
-constexpr double largestCanvas = 4096;  // that pictures can be made of
-
 Ref<CanvasManager> newCanvasLayer(CustomPage& page, CanvasManagerOptions options) {
+    constexpr double largestCanvas = 4096;  // that pictures can be made of
     options.width = std::min(options.width, largestCanvas);
     options.height = std::min(options.height, largestCanvas);
     options.drawingBounds = Worktable::drawingBounds();
@@ -26,6 +24,12 @@ Ref<CanvasManager> newCanvasLayer(CustomPage& page, CanvasManagerOptions options
     canvasLayer->setDrawable(false);
     return canvasLayer;
 }
+
+Vec2 courseCanvasSize() {
+    return {screen().RW * screen().RH / Worktable::drawingBounds().height(), screen().RH};
+}
+
+namespace {
 
 // --- An empty sheet, perhaps with something to draw on
 
@@ -80,13 +84,12 @@ class EditMode : public DrawMode {
         const std::optional<Json> course = Data.loadJson(drawing_.dataDir + "course.json");
         hasCourse_ = course.has_value();
         if (hasCourse_) page.saver().setCourse(*course);
-        // One that followed a course is made smaller: its canvas still reaches to the edges.
-        const double factor = hasCourse_ ? screen().RH / Worktable::drawingBounds().height() : 1;
+        const double width = hasCourse_ ? courseCanvasSize().x : screen().RW;
         // One from a larger screen keeps what lies outside of this one.
         const Vec2 own =
             loadDrawing(drawing_.dataDir + "data.json").value_or(DrawingDocument{}).info.canvasSize;
-        return newCanvasLayer(
-            page, {.width = grownSide(own.x, screen().RW * factor), .height = grownSide(own.y, screen().RH)});
+        return newCanvasLayer(page,
+                              {.width = grownSide(own.x, width), .height = grownSide(own.y, screen().RH)});
     }
 
     void load(CustomPage& page, std::function<void()> done) override {
@@ -120,6 +123,7 @@ class EditMode : public DrawMode {
 
 std::unique_ptr<DrawMode> createDrawMode(const TutorialDrawParams& params) {
     if (!params.dataDir.empty()) return std::make_unique<EditMode>(SavedDrawing{params.dataDir, params.type});
+    if (params.character) return std::make_unique<CourseMode>(*params.character);
     return std::make_unique<FreeMode>(params.objectFile);
 }
 

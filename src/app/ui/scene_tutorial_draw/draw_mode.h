@@ -20,9 +20,22 @@ class DrawMode {
     virtual void load(CustomPage&, std::function<void()> done) { done(); }
     // The tools are there too.
     virtual void start(CustomPage& page) = 0;
+
+    // What it has put on the page makes room for a stroke, and comes back after so many ms.
+    virtual void hide() {}
+    virtual void show(double /*delay*/) {}
+    // Until it may, nothing of the drawing is kept.
+    virtual bool maySave() const { return true; }
+    virtual void onSystemResume() {}
 };
 
-// An empty sheet, a saved drawing: whatever the parameters ask for.
+// For modes: canvases in the middle of the page, not drawable yet.
+Ref<CanvasManager> newCanvasLayer(CustomPage& page, CanvasManagerOptions options);
+// The drawing of a course is made smaller for colouring; a canvas of this size still
+// reaches to the edges then.
+Vec2 courseCanvasSize();
+
+// An empty sheet, a saved drawing, a course: whatever the parameters ask for.
 std::unique_ptr<DrawMode> createDrawMode(const TutorialDrawParams& params);
 
 }  // namespace ruxi::tutorial_draw

@@ -32,6 +32,7 @@ void SceneTutorialDraw::onCreate() {
         Log.error("no folder of a drawing: " + params.dataDir);
         params.dataDir.clear();
     }
+    if (params.character && !params.character->isValid()) params.character.reset();
     page_ = createIn<CustomPage>(view(), *this, sound_, params);
     page_->onFinish.add([this] { go(); });
     page_->onHomeBack.add([this] { back(); });

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "strokes/canvas/record_canvas.h"
+
+namespace ruxi::tutorial_draw {
+
+// Which step of a course the child works on, and how many records of its canvas belong
+// to each step. A step has several when the child came back to it and drew more.
+struct CourseSteps {
+    std::vector<int> records;  // one entry for each step of the lesson
+    int current = 0;
+
+    bool operator==(const CourseSteps&) const = default;
+};
+
+// What the course does after a stroke was taken back.
+struct CourseUndo {
+    CourseSteps steps;
+    bool goesBack = false;    // to the step before, which is the current one now
+    bool showsAgain = false;  // nothing is left of the current step: it is demonstrated again
+};
+
+// `wasRecorded`: the stroke belonged to a record. `undone` is the canvas's answer.
+CourseUndo undoInCourse(CourseSteps steps, bool wasRecorded, Undone undone);
+
+}  // namespace ruxi::tutorial_draw

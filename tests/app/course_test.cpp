@@ -1,0 +1,294 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "app/courses/course_lesson.h"
+#include "app/drawings/saved_drawings.h"
+#include "app/scenes.h"
+#include "app/ui/scene_tutorial_draw/course_steps.h"
+#include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "app/ui/scene_tutorial_draw/tutorial_player.h"
+#include "engine/app/engine.h"
+#include "engine/app/inspect.h"
+#include "engine/app/play.h"
+#include "engine/device/events.h"
+#include "engine/files/file.h"
+#include "engine/files/file_work.h"
+#include "engine/input/touches.h"
+#include "engine/time/clock.h"
+#include "lib/assets/course_info.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/start/set_up.h"
+#include "lib/start/start.h"
+#include "lib/system/screen.h"
+#include "strokes/records/draw_data_reader.h"
+#include "test_run.h"
+
+namespace ruxi::tutorial_draw {
+
+namespace {
+
+TEST(CourseUndoTest, GoesBackWhenAStepHasNothingLeftToTakeBack) {
+    const struct {
+        const char* what;
+        CourseSteps before;
+        bool wasRecorded;
+        Undone undone;
+        CourseSteps after;
+        bool goesBack, showsAgain;
+    } cases[] = {
+        {"a new stroke", {{1, 0}, 1}, false, Undone::lastPending, {{1, 0}, 1}, false, false},
+        {"one of the step before", {{1, 0}, 1}, true, Undone::stroke, {{1, 0}, 0}, true, false},
+        {"all of the step before", {{1, 0}, 1}, true, Undone::record, {{0, 0}, 0}, true, true},
+        {"one of its two records", {{2, 0}, 1}, true, Undone::record, {{1, 0}, 0}, true, false},
+        {"a recorded one of this step", {{1, 1}, 1}, true, Undone::stroke, {{1, 1}, 1}, false, false},
+        {"the last of this step", {{1, 1}, 1}, true, Undone::record, {{1, 0}, 1}, false, true},
+        {"an empty canvas", {{0, 0}, 0}, true, Undone::nothing, {{0, 0}, 0}, false, false},
+        {"no steps", {}, true, Undone::record, {}, false, false},
+    };
+    for (const auto& each : cases) {
+        const CourseUndo result = undoInCourse(each.before, each.wasRecorded, each.undone);
+        EXPECT_EQ(result.steps, each.after) << each.what;
+        EXPECT_EQ(result.goesBack, each.goesBack) << each.what;
+        EXPECT_EQ(result.showsAgain, each.showsAgain) << each.what;
+    }
+}
+
+// The first object of a class below a group.
+template <class T>
+Ref<T> findBelow(const Group& group) {
+    for (const Ref<DisplayObject>& child : group.children()) {
+        if (const Ref<T> found = child.as<T>()) return found;
+        if (const Ref<Group> inner = child.as<Group>())
+            if (const Ref<T> found = findBelow<T>(*inner)) return found;
+    }
+    return nullptr;
+}
+
+struct CourseTest : testing::Test {
+    Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-course", .seed = 5}};
+    Ref<CustomPage> page;
+    CourseLesson lesson;
+    Ref<PlayerCanvas> pen;  // what the demonstration is drawn on
+
+    CourseTest() {
+        enterScenes();
+        setUpApp({});
+    }
+    void play(const std::string& text) {
+        std::istringstream lines(text);
+        ASSERT_EQ(Play(engine).run(lines), 0) << text;
+    }
+    void open(const TutorialDrawParams& params, double time = 1000) {
+        gotoScene(scene_info::home());
+        engine.tick();
+        gotoScene(scene_info::tutorial_draw(params));
+        engine.advance(time);
+        page = findBelow<CustomPage>(scenes().current()->view());
+        const Ref<TutorialPlayer> player = findBelow<TutorialPlayer>(*page);
+        lesson = player ? player->getData() : CourseLesson();
+        pen = player ? findBelow<PlayerCanvas>(*player) : nullptr;
+    }
+    MultitouchCanvas& canvas() const { return page->canvasLayer().outlineCanvas(); }
+    void waitForMyTurn() {
+        for (int i = 0; i < 1000 && !page->canvasLayer().getCurrentCanvas().isDrawable(); ++i) engine.tick();
+    }
+    void next() {
+        play("tap \"next_step\"");
+        waitForMyTurn();
+    }
+    // Follows the blue lines where they are seen.
+    void trace(int step) {
+        for (const StrokeStep& stroke : lesson.outline.at(step)) {
+            touches().press(1, pen->shownAt(stroke.points[0].place()), engineTime());
+            for (std::size_t i = 1; i < stroke.points.size(); i += 12)
+                touches().move(1, pen->shownAt(stroke.points[i].place()), engineTime());
+            touches().release(1, touches().placeOf(1), engineTime());
+        }
+        engine.advance(400);
+    }
+    void traceAll() {
+        for (int step = 0; step < std::ssize(lesson.outline); ++step) {
+            next();
+            trace(step);
+        }
+    }
+    bool looksAt(int step) const {
+        const LessonAnchor& anchor = lesson.outlineAnchors.at(step);
+        const Vec2 centre{screen().CX, screen().CY};
+        return page->canvasLayer().xScale == anchor.drawScale &&
+               (anchor.drawScale == 1 ||
+                distance(canvas().localToContent(anchor.place - centre), centre) < 0.01);
+    }
+};
+
+TEST_F(CourseTest, AChildTakesACourseAndDecoratesAHouse) {
+    ASSERT_TRUE(startProgram({}, "home"));
+    systemEvents().emit(SystemEvent::applicationStart);
+    std::ifstream lines(sourceFile("tests/app/course_test.play"));
+    ASSERT_EQ(Play(engine).run(lines), 0);
+
+    const std::vector<SavedDrawing> drawings = SavedDrawings().all();
+    ASSERT_EQ(drawings.size(), 2u);
+    const DrawingDocument house = loadDrawing(drawings[0].dataDir + "data.json").value();
+    ASSERT_EQ(house.info.photos.size(), 1u);
+    EXPECT_EQ(house.info.photos[0].filename, "assets/psd/objects/1/layout.json");
+    const DrawingDocument animal = loadDrawing(drawings[1].dataDir + "data.json").value();
+    EXPECT_EQ(animal.fromTpl, "animal");
+    EXPECT_EQ(animal.info.attachments.size(), 1u);
+    EXPECT_TRUE(fileExists(drawings[1].dataDir + "course.json"));
+}
+
+TEST_F(CourseTest, WhatIsTracedLiesOnTheLessonOfEveryRole) {
+    std::size_t kept = 0;
+    for (const CourseInfo& course : courseInfo("")) {
+        SCOPED_TRACE(course.name);
+        open({.character = Character{.typeName = course.name}});
+        traceAll();
+        finishFileWork();
+        EXPECT_EQ(SavedDrawings().all().size(), kept);
+        next();
+        EXPECT_TRUE(page->canvasLayer().colorCanvas().isDrawable());
+        EXPECT_LE(page->canvasLayer().getRecordBoundWithTransform().yMax, Worktable::drawingBounds().yMax);
+
+        // It is kept without another stroke.
+        finishFileWork();
+        ASSERT_EQ(SavedDrawings().all().size(), ++kept);
+        DrawDataReader reader(readFile(SavedDrawings().all()[0].dataDir + "draw.pack").value());
+        std::vector<StrokePoint> drawn, shown;  // where each stroke begins
+        for (DrawRecord record = reader.read(); record.kind != DrawRecord::Kind::end;
+             record = reader.read()) {
+            ASSERT_NE(record.kind, DrawRecord::Kind::error);
+            if (record.kind == DrawRecord::Kind::brush) drawn.push_back(StrokePoint::rounded(record.place));
+        }
+        for (const StrokeSteps& step : lesson.outline)
+            for (const StrokeStep& stroke : step) shown.push_back(stroke.points[0]);
+        EXPECT_EQ(drawn, shown);
+        EXPECT_EQ(canvas().recordCount(), std::ssize(lesson.outline));
+    }
+}
+
+TEST_F(CourseTest, UndoAfterTheLastDemonstrationGoesToTheStepBefore) {
+    open({.character = wholeCharacters("face3")[0]});
+    const int last = static_cast<int>(lesson.outline.size()) - 1;
+    for (int step = 0; step < last; ++step) {
+        next();
+        trace(step);
+        play("tap 768,1024\nwait 400ms");  // one dot more
+    }
+    next();
+    play("tap \"undo\"");
+    EXPECT_FALSE(canvas().isDrawable());
+    waitForMyTurn();
+    EXPECT_TRUE(looksAt(last - 1));
+    play("expect no \"next_step\"");
+
+    // With its last stroke gone, the step is shown again.
+    for (std::size_t i = 0; i < lesson.outline[last - 1].size(); ++i) play("tap \"undo\"");
+    play("wait 50ms\nexpect \"crayon\"");
+    waitForMyTurn();
+    trace(last - 1);
+    next();
+    EXPECT_TRUE(looksAt(last));
+    EXPECT_EQ(canvas().recordCount(), last);
+}
+
+TEST_F(CourseTest, OtherFingersChangeNothingOutOfTurn) {
+    open({.character = wholeCharacters("animal")[0]}, 100);
+    const std::string crayon = page->canvasLayer().brush().name;
+    const Vec2 fatCrayon = findShown("icon-2")->contentBounds().centre();
+    touches().press(1, fatCrayon, engineTime());
+    touches().release(1, fatCrayon, engineTime());
+    play("tap 700,700\nwait 1000ms");
+    EXPECT_EQ(page->canvasLayer().brush().name, crayon);
+    EXPECT_TRUE(page->canvasLayer().hasNoRecord());
+
+    // A finger rests on the canvas while another presses the button, and then draws on.
+    next();
+    trace(0);
+    play("press 300,1500 finger 2\ntap \"next_step\"\nmove 400,1500 finger 2\nmove 500,1500 finger 2");
+    play("tap 700,700\nrelease finger 2");
+    waitForMyTurn();
+    play("wait 1000ms\nexpect no \"next_step\"");
+    EXPECT_EQ(canvas().recordCount(), 1);
+    EXPECT_FALSE(canvas().hasUnrecordedSteps());
+}
+
+TEST_F(CourseTest, ThePictureOfABodyStaysUnderTheStrokes) {
+    open({.character = wholeCharacters("photo")[1]});
+    const Bounds body = findShown("role/body@1")->contentBounds();
+    const auto expectInPlace = [&](const DisplayObject& shown, const DisplayObject& strokes,
+                                   const char* when) {
+        const Bounds box =
+            *shown.boundsThrough(strokes.contentTransform().inverse() * shown.contentTransform());
+        EXPECT_NEAR(distance(box.centre() + Vec2{screen().CX, screen().CY}, body.centre()), 0, 0.5) << when;
+        EXPECT_NEAR(box.width(), body.width(), 0.5) << when;
+    };
+    traceAll();
+    expectInPlace(*findBelow<Image>(*findBelow<TutorialPlayer>(*page)), canvas(), "in the lesson");
+    next();
+    expectInPlace(*findBelow<Image>(page->canvasLayer()), canvas(), "when it is complete");
+    // The strokes lie within the body.
+    EXPECT_NEAR(page->captureDraw()->width(), body.width() + 64, 1);
+
+    play("tap \"drop\"\nwait 800ms\ntap \"back\"\nwait 1500ms");
+    finishFileWork();
+    gotoScene(scene_info::gallery());
+    play("wait 1000ms\ntap \"drawing 1/video\"\nwait 500ms");
+    const Ref<RecordPlayer> upper = findBelow<RecordPlayer>(stage());
+    expectInPlace(*findBelow<Image>(*upper->parent()), upper->canvas(), "in the replay");
+    play("tap \"ui7-icon-x\"\nwait 500ms");
+
+    const SavedDrawing drawing = SavedDrawings().all().at(0);
+    open({.dataDir = drawing.dataDir, .type = drawing.type}, 2000);
+    expectInPlace(*findBelow<Image>(page->canvasLayer()), canvas(), "reopened");
+}
+
+TEST_F(CourseTest, ACharacterThatFailsItsCheckGivesAnEmptySheet) {
+    const std::string folder = "assets/spine/shape/";
+    for (const Character& character : {
+             Character{},
+             Character{.typeName = "walker"},
+             Character{.typeName = "../shape/animal"},
+             Character{.typeName = "animal", .spineJsonPath = folder + "human/export/skeleton.json"},
+             Character{.typeName = "animal", .spineJsonPath = folder + "animal/export/bones.json"},
+             Character{.typeName = "animal", .combinationKey = {"eye@1"}},
+             Character{.typeName = "animal", .combinationKey = {"view", "eye@99"}},
+             Character{.typeName = "animal", .combinationKey = {"view", "eye", "mouth", "mouth"}},
+         })
+        EXPECT_FALSE(character.isValid()) << character.typeName << " " << character.spineJsonPath;
+    EXPECT_TRUE((Character{.typeName = "animal", .combinationKey = {"view@7", "eye", "mouth@1"}}.isValid()));
+    EXPECT_EQ(variantSkeletonFile("animal", "eye@02"), wholeCharacters("animal")[2].spineJsonPath);
+    EXPECT_EQ(variantSkeletonFile("animal", "eye@0"), wholeCharacters("animal")[0].spineJsonPath);
+
+    open({.character = Character{.typeName = "walker"}});
+    EXPECT_FALSE(pen);
+    EXPECT_TRUE(canvas().isDrawable());
+}
+
+TEST_F(CourseTest, TheTemplatesOpenOnThePageLastSwipedTo) {
+    gotoScene(scene_info::items());
+    play(R"(
+        wait 500ms
+        tap "add_new"
+        wait 400ms
+        drag "template 2" 200,600 over 200ms
+        wait 600ms
+        expect scene items
+        tap "page 7"
+        expect "template 28"
+        tap "close"
+        wait 400ms
+        expect no "templates"
+        tap "add_new"
+        wait 400ms
+        tap "template 5"
+        wait 1500ms
+        expect scene tutorial_draw
+    )");
+}
+
+}  // namespace
+
+}  // namespace ruxi::tutorial_draw
