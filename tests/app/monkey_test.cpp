@@ -34,7 +34,7 @@ class Monkey {
             else if (whole(1, 3) == 1)
                 touches().release(finger, touches().placeOf(finger), engineTime());
             else
-                touches().move(finger, near(touches().placeOf(finger), 150), engineTime());
+                touches().move(finger, wayOn(touches().placeOf(finger)), engineTime());
             engine_.advance(whole(1, 20) == 1 ? whole(100, 1500) : 17);
         }
         for (long finger = 1; finger <= 10; ++finger)
@@ -47,15 +47,21 @@ class Monkey {
     Vec2 near(Vec2 place, int reach) {
         return {place.x + whole(-reach, reach), place.y + whole(-reach, reach)};
     }
+    // Mostly nearby, but a coin would never get to its slot that way.
+    Vec2 wayOn(Vec2 from) {
+        const Ref<DisplayObject> slot = findShown("coin_hole");
+        return slot && whole(1, 3) == 1 ? slot->worldPlace() : near(from, 150);
+    }
     Vec2 place() {
-        static constexpr std::array names{"play",       "gallery",   "back",       "drop",
-                                          "next",       "finish",    "video",      "camera",
-                                          "bin",        "close",     "star",       "paster-2",
-                                          "paster-4",   "drawing 1", "ui7-icon-x", "icon-1",
-                                          "icon-2",     "eraser2",   "size",       "draw_complete/back",
-                                          "add",        "add_new",   "animal",     "page 3",
-                                          "photo",      "test1",     "game1",      "game3",
-                                          "template 1", "next_step", "undo"};
+        static constexpr std::array names{
+            "play",   "gallery",  "back",     "drop",        "next",
+            "finish", "video",    "camera",   "bin",         "close",
+            "star",   "paster-2", "paster-4", "drawing 1",   "ui7-icon-x",
+            "icon-1", "icon-2",   "eraser2",  "size",        "draw_complete/back",
+            "add",    "add_new",  "animal",   "page 3",      "photo",
+            "test1",  "game1",    "game3",    "template 1",  "next_step",
+            "undo",   "game2",    "trigger",  "character 1", "character 4",
+            "pig",    "coin",     "card",     "btn_again",   "btn_next"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -67,7 +73,7 @@ class Monkey {
 };
 
 // Other monkeys come with --gtest_shuffle --gtest_repeat=100.
-TEST(MonkeyTest, FindsNoErrorAndNoScreenWithoutAWayHome) {
+void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
     const fs::path home = fs::path(testing::TempDir()) / "ruxi-monkey";
     fs::remove_all(home);
     const unsigned seed = testing::UnitTest::GetInstance()->random_seed();
@@ -80,7 +86,9 @@ TEST(MonkeyTest, FindsNoErrorAndNoScreenWithoutAWayHome) {
     engine.advance(1500);
 
     Monkey monkey(engine, seed);
-    for (int round = 0; round < 5; ++round) {
+    for (int round = 0; round < rounds; ++round) {
+        beginRound(round);
+        engine.advance(2000);
         monkey.play(400);
         engine.advance(3000);  // the last touch may have led somewhere
         for (int taps = 0; taps < 10 && scenes().currentName() != "home"; ++taps) {
@@ -99,6 +107,17 @@ TEST(MonkeyTest, FindsNoErrorAndNoScreenWithoutAWayHome) {
         ASSERT_TRUE(findTouchable("play")) << "after round " << round;
     }
     setErrorListener(nullptr);
+}
+
+TEST(MonkeyTest, FindsNoErrorAndNoScreenWithoutAWayHome) {
+    letLoose(5, [](int) {});
+}
+
+TEST(MonkeyTest, PlaysEveryMachine) {
+    static constexpr std::array machines{"vending_machine", "fruit_machine", "slot_machine"};
+    letLoose(2 * machines.size(), [](int round) {
+        gotoScene(scene_info::mini_game({.typeName = "human", .gameName = machines[round / 2]}));
+    });
 }
 
 }  // namespace

@@ -32,6 +32,11 @@ std::vector<Drive> SlidingCard::unfolding() {
     return {{&corners[2].y, 0}, {&corners[3].y, 0}};
 }
 
+std::optional<Bounds> SlidingCard::localBounds() const {
+    const Bounds flat = anchoredBox(width(), height());
+    return Bounds{flat.xMin - bottomFlare, flat.yMin, flat.xMax + bottomFlare, flat.yMax + corners[2].y};
+}
+
 void SlidingCard::offer() {
     breath(this, 800, 0.05, transMgr_);
     component::add<component::Button>(*this, {.overScale = 1, .onPress = [this] {

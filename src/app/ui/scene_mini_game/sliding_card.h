@@ -26,6 +26,9 @@ class SlidingCard : public Rect {
     // For the `values` of that motion: the lower edge comes down to its place.
     std::vector<Drive> unfolding();
 
+    // Of the bent card, not of the flat one.
+    std::optional<Bounds> localBounds() const override;
+
   protected:
     void build() override;
 
