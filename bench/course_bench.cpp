@@ -82,13 +82,19 @@ void measureLesson(Engine& engine) {
     report("slowest tick of an undo into the step before", undo, 4, "ms", "under 1.00");
 }
 
-void measureTemplates() {
+// Until its first picture, for which the thumbnails are decoded.
+void measureTemplates(Engine& engine) {
+    gotoScene(scene_info::home());
+    engine.tick();
     Context context;
-    const auto openPopup = [&context](std::size_t count) {
+    const auto openPopup = [&](std::size_t count) {
         std::vector<ObjectTemplate> items = objectsList();
         items.resize(count);
         Ref<items::GalleryPopup> popup;
-        const double time = cost([&] { popup = create<items::GalleryPopup>(context, items); });
+        const double time = cost([&] {
+            popup = create<items::GalleryPopup>(context, items);
+            engine.picture();
+        });
         popup->removeSelf();
         return time;
     };
@@ -112,7 +118,7 @@ int main() {
         enterScenes();
         measureBuilding(engine);
         measureLesson(engine);
-        measureTemplates();
+        measureTemplates(engine);
     }
     std::filesystem::remove_all(home);
 }

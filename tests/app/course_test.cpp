@@ -6,6 +6,8 @@
 #include "app/courses/course_lesson.h"
 #include "app/drawings/saved_drawings.h"
 #include "app/scenes.h"
+#include "app/tools/reference_diagram.h"
+#include "app/tools/wheel_tutorial.h"
 #include "app/ui/scene_tutorial_draw/course_steps.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "app/ui/scene_tutorial_draw/tutorial_player.h"
@@ -15,6 +17,7 @@
 #include "engine/device/events.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
+#include "engine/files/listing.h"
 #include "engine/input/touches.h"
 #include "engine/time/clock.h"
 #include "lib/assets/course_info.h"
@@ -131,13 +134,18 @@ TEST_F(CourseTest, AChildTakesACourseAndDecoratesAHouse) {
 
     const std::vector<SavedDrawing> drawings = SavedDrawings().all();
     ASSERT_EQ(drawings.size(), 2u);
-    const DrawingDocument house = loadDrawing(drawings[0].dataDir + "data.json").value();
-    ASSERT_EQ(house.info.photos.size(), 1u);
-    EXPECT_EQ(house.info.photos[0].filename, "assets/psd/objects/1/layout.json");
     const DrawingDocument animal = loadDrawing(drawings[1].dataDir + "data.json").value();
     EXPECT_EQ(animal.fromTpl, "animal");
     EXPECT_EQ(animal.info.attachments.size(), 1u);
     EXPECT_TRUE(fileExists(drawings[1].dataDir + "course.json"));
+
+    // The play ends on the reopened house.
+    const auto house = [] {
+        return findBelow<Image>(*findBelow<CanvasManager>(scenes().current()->view()))->contentBounds();
+    };
+    const Bounds reopened = house();
+    open({.objectFile = "assets/psd/objects/1/layout.json"});
+    EXPECT_EQ(reopened, house());
 }
 
 TEST_F(CourseTest, WhatIsTracedLiesOnTheLessonOfEveryRole) {
@@ -287,6 +295,33 @@ TEST_F(CourseTest, TheTemplatesOpenOnThePageLastSwipedTo) {
         wait 1500ms
         expect scene tutorial_draw
     )");
+}
+
+TEST_F(CourseTest, TheReferenceCardIgnoresTouchesWhileItIsMovedAside) {
+    Context context;
+    const auto card = create<ReferenceDiagram>({"assets/images/scene/items/animal.png"}, context);
+    const auto seen = [&] { return (screen().R - card->contentBounds().xMin) / card->width(); };
+    EXPECT_NEAR(seen(), 0.12, 0.001);
+    play("tap 1520,350\nwait 400ms");
+    EXPECT_NEAR(seen(), 0.92, 0.001);
+    const double home = card->y;
+    card->adjust();
+    play("wait 400ms\ntap \"reference\"\nwait 400ms");
+    EXPECT_LT(card->y, home);
+    card->resumeFromAdjust();
+    play("wait 400ms");
+    EXPECT_NEAR(seen(), 0.92, 0.001);
+    EXPECT_EQ(card->y, home);
+}
+
+TEST_F(CourseTest, APaintedWheelIsSavedUnderABareNameOnly) {
+    makeFolder("wheels/inner");
+    const auto save = [](const char* name) {
+        return create<WheelTutorial>({name, 40, 40, 8})->saveToFile("wheels").value_or("refused");
+    };
+    EXPECT_EQ(save("front"), "wheels/front.png");
+    EXPECT_TRUE(fileExists("wheels/front.png"));
+    for (const char* name : {"", "../front", "inner/front"}) EXPECT_EQ(save(name), "refused") << name;
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ Json WheelTutorial::toData() const {
 }
 
 std::optional<std::string> WheelTutorial::saveToFile(const std::string& folder) {
-    if (!isSafeName(name) || name.find('/') != std::string::npos) return std::nullopt;
+    if (name.empty() || !isSafeName(name) || name.find('/') != std::string::npos) return std::nullopt;
     const std::string path = folder + "/" + name + ".png";
     return saveObject(*this, path) ? std::optional(path) : std::nullopt;
 }
