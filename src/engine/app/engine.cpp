@@ -56,6 +56,11 @@ void listScreen(DrawList& list, int pixelWidth, int pixelHeight) {
     painter.popClip();
 }
 
+CopyKind copyKindOf(const Options& options) {
+    if (!options.openerId.empty() || (options.monitor && options.home.empty())) return CopyKind::further;
+    return options.headless ? CopyKind::any : CopyKind::only;
+}
+
 std::string resourceFolder() {
     std::error_code error;
     const std::optional<std::string> folder =
@@ -79,7 +84,7 @@ struct Engine::Parts {
 Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (running) throw ProgramError("the engine runs already");
     if (options.seed) random().seed(*options.seed);
-    if (!setBaseFolders(options.home, resourceFolder()))
+    if (!setBaseFolders(options.home, resourceFolder(), copyKindOf(options)))
         throw ProgramError("the program cannot start without its folders");
     setPhotosHome(options.home);
     if (!options.headless) {

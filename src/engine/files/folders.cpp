@@ -72,15 +72,18 @@ struct Places {
     fs::path caches;
 };
 
-// The first copy has the usual places, later ones numbered places beside them.
-std::optional<Places> usualPlaces() {
-    const fs::path data = userFolder("XDG_DATA_HOME", ".local/share");
-    const fs::path caches = userFolder("XDG_CACHE_HOME", ".cache");
-    for (int copy = 1; copy <= 100; ++copy) {
+// The first copy has the usual places, later ones numbered places beside them, or in the home.
+std::optional<Places> freePlaces(const fs::path& home, CopyKind kind) {
+    const fs::path data = home.empty() ? userFolder("XDG_DATA_HOME", ".local/share") : home;
+    const fs::path caches = home.empty() ? userFolder("XDG_CACHE_HOME", ".cache") : home;
+    for (int copy = kind == CopyKind::further ? 2 : 1; copy <= 100; ++copy) {
         std::string name = programName;
         if (copy > 1) name += "-" + std::to_string(copy);
         if (!makeFolders(data / name)) return std::nullopt;
         if (lockFolder(data / name)) return Places{data / name, caches / name};
+        if (kind != CopyKind::only) continue;
+        refuseStart("Ruxi Pintamo is open already.");
+        return std::nullopt;
     }
     refuseStart("too many copies of the program use the folders in " + data.string());
     return std::nullopt;
@@ -149,12 +152,13 @@ std::optional<std::string> join(std::string_view name, Folder folder, bool follo
 
 }  // namespace
 
-bool setBaseFolders(const std::string& home, const std::string& resourceDir) {
+bool setBaseFolders(const std::string& home, const std::string& resourceDir, CopyKind kind) {
     basePaths.fill({});
     if (homeLock >= 0) close(homeLock);
     homeLock = -1;
 
-    const std::optional<Places> places = home.empty() ? usualPlaces() : placesIn(home);
+    const std::optional<Places> places =
+        home.empty() || kind == CopyKind::further ? freePlaces(home, kind) : placesIn(home);
     if (!places) return false;
     std::error_code error;
     // Emptied below, so by a name that no folder of the user has.

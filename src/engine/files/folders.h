@@ -15,12 +15,19 @@ enum class Folder {
     caches,     // may be lost at any time
 };
 
+// Which folders a copy of the program may take.
+enum class CopyKind {
+    any,      // the usual ones, or numbered ones when those are in use
+    only,     // the usual ones or none: a child must not get another gallery by starting twice
+    further,  // numbered ones, which leave the usual ones to the child's own copy
+};
+
 // Called once at start: makes the base folders and empties the temporary one.
 // With a `home` everything the program writes lies in it. Without one it lies in
-// the desktop user's usual places; a second copy running at the same time gets
-// folders of its own, but not a `home` that is in use. Returns false, with the reason
+// the desktop user's usual places. No two running copies share their
+// folders, and a `home` that is in use is refused. Returns false, with the reason
 // in startFailure(), when the folders can't be had.
-bool setBaseFolders(const std::string& home, const std::string& resourceDir);
+bool setBaseFolders(const std::string& home, const std::string& resourceDir, CopyKind kind = CopyKind::any);
 
 // The resources of the program at this path: "resources" beside it, the one beside its
 // build folder, or "../share/ruxi-pintamo" once it is installed. Nothing, with the
