@@ -2,6 +2,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/connect/connect_service.h"
 #include "app/scenes.h"
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
@@ -16,7 +17,8 @@ int runProgram(const ruxi::Options& options) {
     ruxi::Engine engine(options);
     ruxi::enterScenes();
     ruxi::devtools::enterDeveloperScenes();
-    if (!ruxi::startProgram(options, "home")) return 2;
+    ruxi::connect::Service connect(options);
+    if (!ruxi::startProgram(options, "home", {.onContinue = [&] { return connect.onContinue(); }})) return 2;
     if (!options.headless) return engine.run();
     if (options.play.empty() || options.play == "-") return engine.play(std::cin);
     std::ifstream lines(options.play);

@@ -57,6 +57,11 @@ DrawingLoader::DrawingLoader(Ref<CanvasManager> canvasLayer, const SavedDrawing&
         stretches_.push_back({DrawDataReader(stream_[0] + stream_.substr(picturedBytes_)), false});
 }
 
+DrawingLoader::DrawingLoader(Ref<CanvasManager> canvasLayer, std::string stream)
+    : canvasLayer_(std::move(canvasLayer)), stream_(wholeStrokes(std::move(stream))) {
+    stretches_.push_back({DrawDataReader(stream_), false});
+}
+
 void DrawingLoader::paint(std::function<void()> done) {
     done_ = std::move(done);
     everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { paintOneTick(); });

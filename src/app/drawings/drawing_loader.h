@@ -17,6 +17,8 @@ class DrawingLoader {
   public:
     // Restores all but the strokes.
     DrawingLoader(Ref<CanvasManager> canvasLayer, const SavedDrawing& drawing);
+    // A drawing that is nothing but a stream, such as another device's.
+    DrawingLoader(Ref<CanvasManager> canvasLayer, std::string stream);
     DrawingLoader(const DrawingLoader&) = delete;
 
     // The strokes, as far as they can be read; others can follow. Empty when there are none.

@@ -70,11 +70,11 @@ bool checkResources() {
 }
 
 void openFirstScreen(const Start& start) {
+    if (start.services.onContinue()) return;
     if (!start.asked.empty()) {
         scenes().gotoScene(start.asked);
         return;
     }
-    if (start.services.onContinue()) return;
     // Another device will open a screen here.
     if (app().pf.isMonitorMode) return destroyLogo();
     gotoScene({start.home}, transition::forward());

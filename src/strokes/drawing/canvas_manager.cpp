@@ -83,13 +83,14 @@ void CanvasManager::listenTo(MultitouchCanvas& canvas) {
         if (options_.isFreeMode && canvas.getFingerCount() == 0) page_.deactivateColorPannelMask();
     });
     canvas.stamped.add([this] {
-        if (!makesRoom_ || roomSince_) return;
+        if (!makesRoom_ || roomSince_ || isDrawingRemote_) return;
         roomSince_ = engineTime();
         page_.hide();
     });
     canvas.strokeEnded.add([this](CanvasStroke& stroke) {
         onDrawRelease.emit(stroke);
         if (!makesRoom_) return;
+        if (isDrawingRemote_) return page_.quickSave();
         constexpr double longStroke = 350, laterBack = 500;
         const bool wasLong = roomSince_ && engineTime() - *roomSince_ > longStroke;
         roomSince_.reset();
@@ -396,14 +397,20 @@ void CanvasManager::drawRecordDataLocally(DrawDataReader& reader, bool isFake) {
 
 bool CanvasManager::drawRemoteData(std::string_view text) {
     const std::optional<RemoteTouch> touch = readRemoteTouch(text);
-    if (!touch) return false;
+    return touch && drawRemoteTouch(*touch);
+}
+
+bool CanvasManager::drawRemoteTouch(const RemoteTouch& touch) {
     const TouchEvent event{
-        .phase = touch->phase, .id = touch->id, .x = touch->place.x, .y = touch->place.y, .isFake = true};
-    const bool begins = touch->phase == TouchPhase::began;
-    const BaseBrush brush = begins && touch->brush ? BaseBrush(*touch->brush) : *brush_;
-    if (!canvasList_[touch->layer - 1]->touchRemote(event, brush)) return false;
+        .phase = touch.phase, .id = touch.id, .x = touch.place.x, .y = touch.place.y, .isFake = true};
+    const bool begins = touch.phase == TouchPhase::began;
+    const BaseBrush brush = begins && touch.brush ? BaseBrush(*touch.brush) : *brush_;
+    isDrawingRemote_ = true;
+    const bool isDrawn = canvasList_[touch.layer - 1]->touchRemote(event, brush);
+    isDrawingRemote_ = false;
+    if (!isDrawn) return false;
     countStarted_ = true;
-    if (touch->phase == TouchPhase::ended) hasDrawData_ = true;
+    if (touch.phase == TouchPhase::ended) hasDrawData_ = true;
     return true;
 }
 

@@ -13,6 +13,8 @@
 
 namespace ruxi {
 
+struct RemoteTouch;
+
 struct CanvasManagerOptions {
     double width = 1536, height = 2048;
     Ref<DrawDataPacker> packer;  // without one nothing is written
@@ -126,6 +128,7 @@ class CanvasManager : public Group {
     void drawRecordDataLocally(DrawDataReader& reader, bool isFake = false);
     // One phase of a finger on another device. False when it is invalid.
     bool drawRemoteData(std::string_view text);
+    bool drawRemoteTouch(const RemoteTouch& touch);
     // The other device is gone.
     void endRemoteFingers();
 
@@ -163,6 +166,7 @@ class CanvasManager : public Group {
     double nextStepTimer_ = 5000;  // ms
     bool countStarted_ = false, hasDrawData_ = false, isPaused_ = false;
     bool makesRoom_ = false;
+    bool isDrawingRemote_ = false;  // the tools make no room for another child's strokes
     std::optional<double> roomSince_;
     TransitionManager transMgr_;
     Subscription everyTick_;

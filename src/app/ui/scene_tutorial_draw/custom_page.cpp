@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/connect/base_step_controller.h"
 #include "app/drawings/drawing_picture.h"
 #include "engine/input/touches.h"
 #include "lib/storage/storage_status.h"
@@ -13,7 +14,9 @@ CustomPage::CustomPage(MyScene& scene, DrawingSound& sound, const TutorialDrawPa
     : scene_(scene),
       sound_(sound),
       saver_(std::make_unique<DrawingSaver>(SavedDrawing{params.dataDir, params.type})),
-      mode_(createDrawMode(params)) {}
+      mode_(createDrawMode(params)),
+      isDualDraw_(params.isDualDraw),
+      inviterId_(params.originalDeviceId) {}
 
 void CustomPage::build() {
     // A child can't help it: once is enough.
@@ -30,13 +33,14 @@ void CustomPage::build() {
 void CustomPage::makeTools() {
     canvasLayer_->cleanTheWorkspaceWhenDrawing();
     worktable_ = createIn<Worktable>(*this, *this, *canvasLayer_);
-    makeSteps();
+    isDualDraw_ ? makeDualSteps() : makeSteps();
     top_ = createIn<Group>(*this);
     makeColorPanelMask();
     mode_->start(*this);
 }
 
 void CustomPage::onRemove() {
+    dualDraw_.reset();
     saver_.reset();  // when all is written: the next screen may read it
 }
 
@@ -50,6 +54,18 @@ void CustomPage::makeSteps() {
                       {.prepare = [this] { prepareToAttach(); }, .waitsForPage = false, .canLeave = false}},
             .onFinish = [this] { onFinish.emit(); },
             .onHomeBack = [this] { onHomeBack.emit(); }});
+}
+
+// Stickers do not travel, so there is no step for them.
+void CustomPage::makeDualSteps() {
+    dualDraw_ = std::make_unique<DualDraw>(scene_, *canvasLayer_, saver_->packer(), inviterId_);
+    stepController_ = createIn<connect::BaseStepController>(
+        *this, scene_,
+        StepControllerOptions{.steps = {{.prepare = [this] { prepareToDraw(); }}},
+                              .onFinish = [this] { onFinish.emit(); },
+                              .onHomeBack = [this] { onHomeBack.emit(); }},
+        dualDraw_->base());
+    dualDraw_->addConnectButton(*this);
 }
 
 void CustomPage::prepareToDraw() {

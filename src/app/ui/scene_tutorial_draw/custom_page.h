@@ -6,6 +6,7 @@
 #include "app/drawings/drawing_saver.h"
 #include "app/tools/worktable.h"
 #include "app/ui/scene_tutorial_draw/draw_mode.h"
+#include "app/ui/scene_tutorial_draw/dual_draw.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "lib/ui/step_controller.h"
 
@@ -23,6 +24,9 @@ class CustomPage : public Group, public ToolPage {
     // A long drawing takes many ticks to open. Until then the page is empty.
     bool isReady() const { return worktable_ != nullptr; }
     Signal<> onReady;
+
+    // Nothing unless the page offers drawing together.
+    DualDraw* dualDraw() const { return dualDraw_.get(); }
 
     // For modes.
     CanvasManager& canvasLayer() const { return *canvasLayer_; }
@@ -60,6 +64,7 @@ class CustomPage : public Group, public ToolPage {
   private:
     void makeTools();
     void makeSteps();
+    void makeDualSteps();
     void makeColorPanelMask();
     DrawingDocument document() const;
 
@@ -67,6 +72,9 @@ class CustomPage : public Group, public ToolPage {
     DrawingSound& sound_;
     std::unique_ptr<DrawingSaver> saver_;
     std::unique_ptr<DrawMode> mode_;
+    bool isDualDraw_;
+    std::string inviterId_;
+    std::unique_ptr<DualDraw> dualDraw_;
     bool hasToldOfFailure_ = false;
 
     Ref<CanvasManager> canvasLayer_;

@@ -31,6 +31,17 @@ Vec2 courseCanvasSize() {
 
 namespace {
 
+// The strokes that follow go into the page's stream.
+void paintHidden(CustomPage& page, std::optional<DrawingLoader>& loader, std::function<void()> done) {
+    page.canvasLayer().isVisible = false;
+    loader->paint([&page, &loader, done = std::move(done)] {
+        loader.reset();
+        page.canvasLayer().isVisible = true;
+        page.canvasLayer().setPacker(page.saver().packer());
+        done();
+    });
+}
+
 // --- An empty sheet, perhaps with something to draw on
 
 class FreeMode : public DrawMode {
@@ -67,6 +78,30 @@ class FreeMode : public DrawMode {
     std::string objectFile_;
 };
 
+// --- The drawing of the device that invited
+
+class RemoteMode : public FreeMode {
+  public:
+    explicit RemoteMode(std::string stream) : FreeMode(""), stream_(std::move(stream)) {}
+
+    void load(CustomPage& page, std::function<void()> done) override {
+        page.canvasLayer().setPacker(nullptr);
+        loader_.emplace(&page.canvasLayer(), std::move(stream_));
+        page.saver().packer()->load(loader_->stream());
+        paintHidden(page, loader_, std::move(done));
+    }
+
+    void start(CustomPage& page) override {
+        page.canvasLayer().setPaintReady(true);
+        FreeMode::start(page);
+        page.showNextStep();
+    }
+
+  private:
+    std::string stream_;
+    std::optional<DrawingLoader> loader_;
+};
+
 // --- A saved drawing
 
 // A canvas grows by whole pixels on each side: old strokes and pictures then stay on the
@@ -95,13 +130,7 @@ class EditMode : public DrawMode {
     void load(CustomPage& page, std::function<void()> done) override {
         loader_.emplace(&page.canvasLayer(), drawing_);
         page.saver().load(loader_->stream(), loader_->picturedBytes());
-        page.canvasLayer().isVisible = false;
-        loader_->paint([this, &page, done = std::move(done)] {
-            loader_.reset();
-            page.canvasLayer().isVisible = true;
-            page.canvasLayer().setPacker(page.saver().packer());
-            done();
-        });
+        paintHidden(page, loader_, std::move(done));
     }
 
     void start(CustomPage& page) override {
@@ -124,6 +153,7 @@ class EditMode : public DrawMode {
 std::unique_ptr<DrawMode> createDrawMode(const TutorialDrawParams& params) {
     if (!params.dataDir.empty()) return std::make_unique<EditMode>(SavedDrawing{params.dataDir, params.type});
     if (params.character) return std::make_unique<CourseMode>(*params.character);
+    if (!params.bytesData.empty()) return std::make_unique<RemoteMode>(params.bytesData);
     return std::make_unique<FreeMode>(params.objectFile);
 }
 

@@ -55,14 +55,27 @@ void SceneTutorialDraw::onHide(ScenePhase phase) {
     if (const Ref<CustomPage> page = std::exchange(page_, nullptr)) page->removeSelf();
 }
 
+// The invitation promised that the drawing is kept. A saved one that is unchanged needs no copy.
+void SceneTutorialDraw::onConnect(const std::function<void()>& done, const std::string& deviceId) {
+    if (!page_ || !page_->isReady()) return done();
+    const bool hadPartner = page_->dualDraw() && page_->dualDraw()->base().onConnect(deviceId);
+    const bool isNew = info<TutorialDrawParams>().dataDir.empty();
+    if (page_->hasChanges() || (isNew && page_->canvasLayer().checkHasBounds()))
+        return page_->saveToFile([done](bool) { done(); });
+    timerMgr.setTimeout(hadPartner ? 300 : 0, done);
+}
+
 void SceneTutorialDraw::go() {
     const Ref<Image> drawing = page_->captureDraw();
     if (!drawing) return;
+    const auto leave = [this] {
+        if (page_->dualDraw()) page_->dualDraw()->base().disconnectRemoteDevice();
+        loading::start([this] { finish(); });
+    };
     const Ref<DrawComplete> popup = createIn<DrawComplete>(
         view(), *this,
-        DrawCompleteOptions{.drawing = drawing,
-                            .realWH = Vec2{drawing->width(), drawing->height()},
-                            .onBack = [this] { loading::start([this] { finish(); }); }});
+        DrawCompleteOptions{
+            .drawing = drawing, .realWH = Vec2{drawing->width(), drawing->height()}, .onBack = leave});
     popup->popupMotion->popup();
 }
 

@@ -23,6 +23,11 @@ struct TutorialDrawParams {
 
     // The character of a course. The screen checks it.
     std::optional<Character> character;
+
+    // An empty sheet offers drawing together, in place of stickers.
+    bool isDualDraw = false;
+    // On an invitation: who invited, and its strokes so far.
+    std::string originalDeviceId, bytesData;
 };
 
 }  // namespace ruxi
@@ -37,6 +42,8 @@ class SceneTutorialDraw : public MyScene {
   public:
     SceneTutorialDraw();
     ~SceneTutorialDraw() override;
+
+    void onConnect(const std::function<void()>& done, const std::string& deviceId) override;
 
   protected:
     void onCreate() override;

@@ -1,0 +1,201 @@
+// Two devices and a TV, over real sockets on loopback. The far ends live in this process, and
+// are served outside of the measured ticks.
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "app/connect/connect_service.h"
+#include "app/scenes.h"
+#include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "engine/app/engine.h"
+#include "engine/app/inspect.h"
+#include "engine/app/play.h"
+#include "engine/device/pollers.h"
+#include "engine/files/file.h"
+#include "engine/files/listing.h"
+#include "engine/input/touches.h"
+#include "engine/link/socket_link.h"
+#include "engine/time/clock.h"
+#include "lib/link/bridge.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/start/set_up.h"
+#include "measure.h"
+#include "ten_minutes.h"
+
+using namespace ruxi;
+
+namespace {
+
+double ownTime(const std::function<void()>& work) {
+    const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+    work();
+    return processorTime(CLOCK_THREAD_CPUTIME_ID) - before;
+}
+
+Ref<tutorial_draw::CustomPage> shownPage() {
+    for (const Ref<DisplayObject>& child : currentView()->children())
+        if (const auto page = child.as<tutorial_draw::CustomPage>()) return page;
+    return nullptr;
+}
+
+Vec2 fingerPlace(int finger, int tick) {
+    return {150.0 + finger * 65 + 60 * std::sin(tick / 6.0), 400.0 + tick % 100 * 9};
+}
+
+class Bench {
+  public:
+    explicit Bench(const Options& options) : engine_(options), service_(options) {
+        setUpApp(options);
+        enterLibScenes();
+        enterScenes();
+        auto near = std::make_unique<SocketLink>(SocketLinkOptions{{"near"}, group_});
+        far_.introduce("near", near->port());
+        bridge().open(std::move(near));
+    }
+
+    // Returns the processor time from the yes to the finished page, without the overlay's wait.
+    double join(const std::string& drawing) {
+        goHome();
+        far_.disconnect("near");
+        far_.send("near", {Command::gotoSceneWithBytes, connect::encodeRequest({.originalDeviceId = "far"}),
+                           drawing});
+        while (!findShown("alert")) tick();
+        ticks(20);
+        return timeToPage([&] { play("tap \"alert-2\""); });
+    }
+
+    void measureOpening() {
+        const std::string drawing = tenMinutes();
+        makeFolder("data/long");
+        writeFile("data/long/draw.pack", drawing);
+        writeFile("data/long/data.json", encodeJson(toJson(DrawingDocument())));
+        std::vector<double> joined, reopened;
+        for (int i = 0; i < 3; ++i) {
+            joined.push_back(join(drawing));
+            goHome();
+            reopened.push_back(timeToPage(
+                [] { gotoScene(scene_info::tutorial_draw({.dataDir = "data/long/", .type = "temp"})); }));
+        }
+        report("ten minutes from the yes / reopened", median(joined), median(reopened), "ms", "at most 1.50");
+    }
+
+    void measureRest() {
+        constexpr int rounds = 2000;
+        ticks(60);
+        received_ = 0;
+        const double time = ownTime([] {
+            for (int i = 0; i < rounds; ++i) runPollers(Poll::tick);
+        });
+        ticks(600);
+        report("a link that nobody uses, a tick", time / rounds, 0.02, "ms", "at most 1.00");
+        report("  messages sent in ten seconds", received_, 1, "", "none");
+    }
+
+    // Our finger to the far end's poll; a record there is on the canvas in the same tick.
+    void measureDelay() {
+        int slowest = 0;
+        touches().press(1, {400, 600}, engineTime());
+        for (int i = 0; i < 30; ++i) {
+            ticks(4 + i % 3);
+            received_ = 0;
+            touches().move(1, {400.0 + i * 20, 620}, engineTime());
+            int waited = 1;  // the far end may have polled just before our tick
+            for (; received_ == 0; ++waited) tick();
+            slowest = std::max(slowest, waited);
+        }
+        touches().release(1, {1000, 620}, engineTime());
+        ticks(120);
+        report("a finger's move to the partner's canvas", slowest, 4, "ticks", "at most 1.00");
+    }
+
+    void measureTwentyFingers() {
+        play("tap \"tv\"");
+        while (!findShown("device-tv")) tick();
+        ticks(20);
+        play("tap \"device-tv\"");
+        while (!tv_.isConnected("near")) tick();
+        tv_.send("near", {Command::signal, "monitor_answer_yes,2304,2048"});
+        while (!findShown("tv-on")) tick();
+
+        TouchEventSender farFingers([this](const std::string& id, const std::string& batch) {
+            far_.send(id, {Command::touches, batch});
+        });
+        farFingers.setTargetDeviceId("near");
+        std::vector<double> times;
+        for (int now = 0; now < 1200; ++now) {
+            const TouchPhase phase = now % 100 == 0    ? TouchPhase::began
+                                     : now % 100 == 99 ? TouchPhase::ended
+                                                       : TouchPhase::moved;
+            for (int finger = 10; finger < 20; ++finger)
+                farFingers.addEvent({phase,
+                                     {.text = std::to_string(finger)},
+                                     fingerPlace(finger, now),
+                                     BrushLook{"brush_test04", 26}});
+            if (now % 3 == 0) farFingers.flush();
+            times.push_back(ownTime([&] {
+                for (int finger = 0; finger < 10; ++finger)
+                    moveFinger(finger, phase, fingerPlace(finger, now));
+                engine_.tick();
+            }));
+            serveFarEnds();
+        }
+        report("ten fingers on each side and a TV, slowest tick", std::ranges::max(times), 4, "ms",
+               "at most 1.00");
+        report("  median tick", median(times), 4, "ms");
+    }
+
+  private:
+    static void moveFinger(int finger, TouchPhase phase, Vec2 place) {
+        if (phase == TouchPhase::began) touches().press(finger, place, engineTime());
+        if (phase == TouchPhase::moved) touches().move(finger, place, engineTime());
+        if (phase == TouchPhase::ended) touches().release(finger, place, engineTime());
+    }
+
+    void serveFarEnds() {
+        for (SocketLink* end : {&far_, &tv_}) {
+            end->serve();
+            received_ += static_cast<int>(end->takeEvents().size());
+        }
+    }
+    void tick() {
+        engine_.tick();
+        serveFarEnds();
+    }
+    void ticks(int count) {
+        for (; count > 0; --count) tick();
+    }
+    void play(const char* line) { Play(engine_).line(line); }
+    void goHome() {
+        gotoScene(scene_info::home());
+        ticks(120);
+    }
+    double timeToPage(const std::function<void()>& begin) {
+        const double before = processorTime();
+        begin();
+        while (!shownPage() || !shownPage()->isReady()) tick();
+        engine_.picture();
+        return processorTime() - before;
+    }
+
+    Engine engine_;
+    connect::Service service_;
+    const std::string group_ = newDeviceId();
+    SocketLink far_{{{"far"}, group_}}, tv_{{{"tv", DeviceType::tv}, group_}};
+    int received_ = 0;
+};
+
+}  // namespace
+
+int main() {
+    char home[] = "/tmp/ruxi-link-XXXXXX";
+    if (!mkdtemp(home)) return 1;
+    {
+        Bench bench({.headless = true, .home = home, .link = Reach::machine});
+        bench.measureOpening();
+        bench.join("");
+        bench.measureRest();
+        bench.measureDelay();
+        bench.measureTwentyFingers();
+    }
+    std::filesystem::remove_all(home);
+}

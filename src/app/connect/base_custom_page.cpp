@@ -1,0 +1,140 @@
+#include "app/connect/base_custom_page.h"
+
+#include <utility>
+
+#include "engine/device/events.h"
+#include "lib/config/app.h"
+#include "lib/config/texts.h"
+#include "lib/link/bridge.h"
+
+namespace ruxi::connect {
+
+namespace {
+
+void fadeMusicOn(SystemEvent event) {
+    constexpr double softVolume = 0.15, time = 1000;
+    if (event == SystemEvent::applicationSuspend) fadeMusic(0, time);
+    if (event == SystemEvent::applicationResume && app().config.music_state) fadeMusic(softVolume, time);
+}
+
+}  // namespace
+
+BaseCustomPage::BaseCustomPage(Context& owner, BaseCustomPageOptions options)
+    : options_(std::move(options)),
+      relay_(hasTwoCanvases(options_.mode)),
+      tv_(owner, options_.mode, relay_, options_.tvPicture) {
+    sounds_.init();
+    systemEvents_ = systemEvents().subscribe(fadeMusicOn);
+    if (options_.partnerId.empty()) return;
+    relay_.addViewer(options_.partnerId, StrokeRelay::Role::partner);
+    join(options_.partnerId);
+}
+
+BaseCustomPage::~BaseCustomPage() {
+    relay_.endOwnStrokes();
+    relay_.endPartnerStrokes();
+    listening_.reset();
+    if (!partnerId_.empty()) bridge().disconnectIfUnused(partnerId_);
+    app().config.canConnect = true;
+    sounds_.destroy();
+}
+
+// --- The partner
+
+void BaseCustomPage::join(const std::string& deviceId) {
+    tv_.partnerId = partnerId_ = deviceId;
+    app().config.canConnect = false;
+    const auto onSignal = [this](const std::string& signal, const std::string& bytes) {
+        if (const auto event = eventOf(options_.mode, signal)) options_.onPartnerSignal(*event, bytes);
+    };
+    const auto onLost = [this] {
+        disconnectRemoteDevice();
+        options_.onPartnerLost();
+    };
+    listening_ = bridge().listenTo(
+        deviceId, {.onTouches = [this](const std::string& batch) { draw(relay_.addPartners(batch)); },
+                   .onSignal = onSignal,
+                   .onLost = onLost});
+    bridge().release(deviceId);
+    relay_.start(deviceId);
+}
+
+void BaseCustomPage::draw(const std::vector<RemoteTouch>& touches) const {
+    for (const RemoteTouch& touch : touches) options_.onPartnerTouch(touch);
+}
+
+void BaseCustomPage::forgetPartner() {
+    const std::string deviceId = std::exchange(partnerId_, {});
+    tv_.partnerId.clear();
+    listening_.reset();
+    relay_.removeViewer(deviceId);
+    bridge().disconnectRemoteDevice(deviceId);
+    draw(relay_.endPartnerStrokes());
+    options_.onPartnerChanged();
+}
+
+void BaseCustomPage::disconnectRemoteDevice() {
+    invitation_.reset();
+    relay_.removeViewer(std::exchange(invitedId_, {}));
+    if (!partnerId_.empty()) forgetPartner();
+    app().config.canConnect = true;
+}
+
+bool BaseCustomPage::onConnect(const std::string& deviceId) {
+    if (partnerId_.empty() || partnerId_ == deviceId) return false;
+    forgetPartner();
+    return true;
+}
+
+void BaseCustomPage::invitePartner() {
+    dialog_ = showSelectDeviceDialog({.speech = connectText("common", "speech_game_draw_together"),
+                                      .onSelect = [this](const std::string& deviceId) { invite(deviceId); }});
+}
+
+void BaseCustomPage::invite(const std::string& deviceId) {
+    disconnectRemoteDevice();
+    if (tv_.tvDeviceId() == deviceId) tv_.disconnect();
+    relay_.addViewer(invitedId_ = deviceId, StrokeRelay::Role::partner);
+    const auto onAccepted = [this] {
+        join(std::exchange(invitedId_, {}));
+        options_.onPartnerChanged();
+    };
+    invitation_.emplace(InvitationOptions{
+        .deviceId = deviceId,
+        .request = {.mode = options_.mode, .bytesData = options_.tvPicture.getDrawBytesData()},
+        .onAccepted = onAccepted,
+        .onFailure = [this] { relay_.removeViewer(std::exchange(invitedId_, {})); }});
+}
+
+void BaseCustomPage::showLostDialog(Callback<> onClose) {
+    const auto text = [this](const char* key) { return connectText(prefixOf(options_.mode), key); };
+    dialog_ = showCommonDialog({.title = text("on_disconnect_title"),
+                                .content = text("on_disconnect_content"),
+                                .pictures = {dialogPicture("lost")},
+                                .speech = text("speech_on_disconnect"),
+                                .buttons = {{text("on_disconnect_button"), std::move(onClose)}}});
+}
+
+// --- Sending
+
+// A cancel that the engine made up is sent too: the stroke would stay open on the other side.
+void BaseCustomPage::sendTouch(const TouchEvent& event, RemoteTouch touch) {
+    touch.phase = event.phase;
+    if (!event.isFake) relay_.addOwn(event.id, std::move(touch));
+}
+
+void BaseCustomPage::sendSignal(const std::string& event, std::string bytes) {
+    relay_.flush();
+    const std::string signal = signalOf(options_.mode, event);
+    if (bytes.empty())
+        bridge().sendCommonEventToRemote(partnerId_, signal);
+    else
+        bridge().sendRemoteBytesDataSync(partnerId_, signal, std::move(bytes));
+}
+
+void BaseCustomPage::endAllStrokes() {
+    relay_.endOwnStrokes();
+    draw(relay_.endPartnerStrokes());
+}
+
+}  // namespace ruxi::connect

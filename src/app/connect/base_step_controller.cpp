@@ -1,0 +1,43 @@
+#include "app/connect/base_step_controller.h"
+
+#include "app/ui/corner_buttons.h"
+
+namespace ruxi::connect {
+
+namespace {
+
+StepControllerOptions withSmallerBack(StepControllerOptions options) {
+    options.backScale = 0.89;
+    return options;
+}
+
+}  // namespace
+
+StepControllerOptions BaseStepController::gameOptions(Callback<> onFinish, Callback<> onHomeBack) {
+    return {.steps = {{}},
+            .onFinish = std::move(onFinish),
+            .onHomeBack = std::move(onHomeBack),
+            .finish = "assets/images/scene/connect/tutorial_draw/finish.png"};
+}
+
+BaseStepController::BaseStepController(MyScene& scene, StepControllerOptions options, BaseCustomPage& page)
+    : StepController(scene, withSmallerBack(std::move(options))), page_(page) {}
+
+void BaseStepController::placeButtons() {
+    StepController::placeButtons();
+    putAt(backPanel(), leftCorner());
+    putAt(finishButton(), rightCorner());
+}
+
+void BaseStepController::onInit() {
+    StepController::onInit();
+    tvButton_ = page_.tv().createTvButton(*this);
+    putAt(*tvButton_, leftCorner(1));
+}
+
+void BaseStepController::onHomeBack() {
+    page_.disconnectRemoteDevice();
+    StepController::onHomeBack();
+}
+
+}  // namespace ruxi::connect

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "lib/scenes/scene_info.h"
+
+namespace ruxi::connect {
+
+// After a yes: takes this device from whatever it shows to the screen of a mode, behind the
+// loading overlay and by way of the old screen's onConnect(). What the other device sends is
+// held until the new screen releases it. If that screen never comes, the device is disconnected.
+void handOver(const std::string& deviceId, SceneDescription screen);
+
+}  // namespace ruxi::connect

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/connect/screen_params.h"
+#include "lib/scenes/scene_info.h"
+
+namespace ruxi::connect {
+
+// One device asks another to open a screen. It picks a mode and the values below, nothing else.
+struct SceneRequest {
+    Mode mode = Mode::drawTogether;
+    std::string originalDeviceId;  // who asks
+    bool isOnContinue = false;     // the copy was started for it
+    RemoteDrawParams game;         // of the four games, as the invited device sees it
+    MonitorParams monitor;
+    std::string bytesData;  // the drawing so far; travels beside the JSON
+
+    SceneDescription screen() const;
+};
+
+std::string encodeRequest(const SceneRequest& request);
+
+struct ReadRequest {
+    std::optional<Mode> mode;             // enough to say no
+    std::optional<SceneRequest> request;  // nothing when anything is wrong with it
+};
+ReadRequest readRequest(std::string_view json, std::string bytesData);
+
+// The events of an invitation, each after the mode's prefix.
+namespace event {
+inline constexpr const char* asking = "on_slave_continue";  // the other child is being asked
+inline constexpr const char* yes = "answer_yes";            // with ",width,height"
+inline constexpr const char* no = "answer_no";
+inline constexpr const char* cancel = "master_cancel";
+}  // namespace event
+
+// The yes of this device, with its usable size.
+std::string yesEvent();
+// The size in a yes. Nothing when it is missing or out of range.
+std::optional<Vec2> readYes(std::string_view event);
+
+}  // namespace ruxi::connect

@@ -1,0 +1,131 @@
+#include "app/connect/stroke_relay.h"
+
+#include <utility>
+
+#include "lib/link/bridge.h"
+#include "strokes/sharing/data_packer.h"
+
+namespace ruxi::connect {
+
+namespace {
+
+// Half of a page's fingers always remain for its own child.
+constexpr std::size_t mostPartnerStrokes = 32;
+
+bool isEnd(TouchPhase phase) {
+    return phase == TouchPhase::ended || phase == TouchPhase::cancelled;
+}
+
+void append(std::string& batch, std::string_view record) {
+    if (!batch.empty()) batch += ';';
+    batch += record;
+}
+
+std::string batchOf(const std::map<TouchId, RemoteTouch>& strokes) {
+    std::string batch;
+    for (const auto& [id, touch] : strokes) append(batch, encodeTouch(touch));
+    return batch;
+}
+
+}  // namespace
+
+StrokeRelay::StrokeRelay(bool marksPartner)
+    : marksPartner_(marksPartner),
+      sender_([this](const std::string& deviceId, const std::string& batch) { deliver(deviceId, batch); }) {
+    sender_.start();
+}
+
+// --- Viewers
+
+void StrokeRelay::addViewer(const std::string& deviceId, Role role) {
+    sender_.flush();  // that is in the snapshot
+    viewers_[deviceId] = {role, std::vector<std::string>()};
+    sender_.setTargetDeviceId(deviceId);
+    if (!own_.empty()) deliver(deviceId, batchOf(own_));
+    if (!partners_.empty() && role == Role::tv) deliver(deviceId, marked(batchOf(partners_)));
+}
+
+void StrokeRelay::start(const std::string& deviceId) {
+    const auto viewer = viewers_.find(deviceId);
+    if (viewer == viewers_.end() || !viewer->second.backlog) return;
+    const std::vector<std::string> backlog = *std::exchange(viewer->second.backlog, std::nullopt);
+    for (const std::string& batch : backlog) deliver(deviceId, batch);
+}
+
+void StrokeRelay::removeViewer(const std::string& deviceId) {
+    sender_.flush();
+    sender_.removeTargetDeviceId(deviceId);
+    viewers_.erase(deviceId);
+}
+
+void StrokeRelay::deliver(const std::string& deviceId, const std::string& batch) {
+    Viewer& viewer = viewers_.at(deviceId);
+    if (!viewer.backlog) return bridge().sendTouchEventToRemote(deviceId, batch);
+    // That is many minutes of ten fingers, for a device that never answers.
+    viewer.backlogSize += batch.size();
+    if (viewer.backlogSize <= LinkMessage::mostBytes) viewer.backlog->push_back(batch);
+}
+
+// --- Strokes
+
+void StrokeRelay::addOwn(const TouchId& finger, RemoteTouch touch) {
+    if (touch.phase == TouchPhase::began) {
+        touch.id = {.text = std::to_string(finger.number) + "-" + ids_.id(8)};
+        own_[finger] = touch;
+    }
+    const auto open = own_.find(finger);
+    if (open == own_.end()) return;
+    touch.id = open->second.id;
+    open->second.place = touch.place;
+    if (isEnd(touch.phase)) own_.erase(open);
+    if (!viewers_.empty()) sender_.addEvent(touch);
+}
+
+std::vector<RemoteTouch> StrokeRelay::addPartners(const std::string& batch) {
+    std::vector<RemoteTouch> touches;
+    std::string sound;
+    for (const std::string_view record : recordsOf(batch)) {
+        std::optional<RemoteTouch> touch = readRemoteTouch(record);
+        if (!touch || !track(*touch)) continue;
+        touches.push_back(std::move(*touch));
+        append(sound, record);
+    }
+    forward(sound);
+    return touches;
+}
+
+// Returns whether the record belongs to a stroke.
+bool StrokeRelay::track(const RemoteTouch& touch) {
+    const auto open = partners_.find(touch.id);
+    if (touch.phase == TouchPhase::began)
+        return partners_.size() < mostPartnerStrokes && partners_.emplace(touch.id, touch).second;
+    if (open == partners_.end() || open->second.layer != touch.layer) return false;
+    open->second.place = touch.place;
+    if (isEnd(touch.phase)) partners_.erase(open);
+    return true;
+}
+
+std::string StrokeRelay::marked(const std::string& batch) const {
+    return marksPartner_ ? packMonitorTouchData(batch) : batch;
+}
+
+void StrokeRelay::forward(const std::string& batch) {
+    for (const auto& [deviceId, viewer] : viewers_)
+        if (viewer.role == Role::tv && !batch.empty()) deliver(deviceId, marked(batch));
+}
+
+void StrokeRelay::endOwnStrokes() {
+    for (auto [finger, touch] : std::map(own_)) {
+        touch.phase = TouchPhase::ended;
+        addOwn(finger, touch);
+    }
+    sender_.flush();
+}
+
+std::vector<RemoteTouch> StrokeRelay::endPartnerStrokes() {
+    std::map<TouchId, RemoteTouch> ends = partners_;
+    for (auto& [id, touch] : ends) touch.phase = TouchPhase::ended;
+    return addPartners(batchOf(ends));
+}
+
+}  // namespace ruxi::connect

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "engine/base/random.h"
+#include "strokes/sharing/touch_event_sender.h"
+
+namespace ruxi::connect {
+
+// The live strokes of a page: its own go to the partner and the TV, the partner's to the page
+// and the TV. A viewer is added at the moment of its snapshot, and gets everything after that
+// exactly once, also the rest of the strokes that were under way.
+class StrokeRelay {
+  public:
+    enum class Role { partner, tv };
+
+    // `marksPartner`: the TV draws the partner's strokes on a second canvas.
+    explicit StrokeRelay(bool marksPartner);
+
+    // Its strokes are kept until start(): it has not said yes yet.
+    void addViewer(const std::string& deviceId, Role role);
+    void start(const std::string& deviceId);
+    void removeViewer(const std::string& deviceId);
+
+    // One phase of a finger on this screen. The stroke's id is made here.
+    void addOwn(const TouchId& finger, RemoteTouch touch);
+    // Returns the records that make sense, in order.
+    std::vector<RemoteTouch> addPartners(const std::string& batch);
+    void flush() { sender_.flush(); }
+
+    // End the strokes under way for all viewers; the rest of them is ignored.
+    void endOwnStrokes();
+    std::vector<RemoteTouch> endPartnerStrokes();  // returns their ends
+
+  private:
+    struct Viewer {
+        Role role;
+        std::optional<std::vector<std::string>> backlog;  // until it starts
+        std::size_t backlogSize = 0;
+    };
+
+    bool track(const RemoteTouch& touch);
+    void forward(const std::string& batch);
+    std::string marked(const std::string& batch) const;
+    void deliver(const std::string& deviceId, const std::string& batch);
+
+    bool marksPartner_;
+    TouchEventSender sender_;
+    Random ids_;  // from entropy: two copies with one seed must not make the same
+    std::map<std::string, Viewer> viewers_;
+    // The strokes under way, each as a "began" at its latest place.
+    std::map<TouchId, RemoteTouch> own_, partners_;
+};
+
+}  // namespace ruxi::connect

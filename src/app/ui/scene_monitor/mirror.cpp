@@ -1,0 +1,114 @@
+#include "app/ui/scene_monitor/mirror.h"
+
+#include "lib/graphics/display.h"
+#include "lib/system/screen.h"
+#include "strokes/records/stream_painter.h"
+#include "strokes/sharing/data_packer.h"
+
+namespace ruxi::monitor {
+
+using connect::Mode;
+
+void Mirror::build() {
+    const Bounds all = screen().bounds();
+    switch (params_.sceneName) {
+        case Mode::drawTogether:
+            addCanvas(all, 1);
+            addCanvas(all, 2);
+            sendToBack(canvasList_[1]);
+            return drawStream(std::move(params_.bytesData));
+        case Mode::cooperation:
+            addCanvas(all);
+            return addCanvas(all);
+        case Mode::tutorial:
+        case Mode::vs:
+            return addHalves();
+        default:
+            return addCanvas(all);
+    }
+}
+
+void Mirror::addHalves() {
+    const Screen area = screen();
+    const Vec2 middle = area.bounds().centre();
+    Bounds first = area.bounds(), second = first;
+    if (area.RW > area.RH)
+        first.xMax = second.xMin = middle.x;
+    else
+        first.yMax = second.yMin = middle.y;
+    addCanvas(first);
+    addCanvas(second);
+    createIn<Line>(*this, {{second.xMin, second.yMin}, {first.xMax, first.yMax}}, 3)
+        ->setFillColor(Colour::fromHex("5a5858aa"));
+}
+
+void Mirror::addCanvas(const Bounds& place, int layer) {
+    const bool isTogether = params_.sceneName == Mode::drawTogether;
+    const Ref<MirrorCanvas> canvas =
+        createIn<MirrorCanvas>(*this, params_.screenWH, isTogether ? params_.canvasPos : params_.centre,
+                               isTogether ? params_.canvasScale : 1, layer);
+    const Vec2 factor = getObjectScaleValue({canvas->width(), canvas->height()},
+                                            {place.width(), place.height()}, ZoomMode::clamp);
+    canvas->scale(factor.x, factor.y);
+    canvas->translate(place.centre().x, place.centre().y);
+    canvas->name = "canvas-" + std::to_string(canvasList_.size() + 1);
+    canvasList_.push_back(canvas);
+}
+
+// --- What the page sends
+
+void Mirror::drawTouches(std::string_view batch) {
+    const bool isPartners = hasTwoCanvases(params_.sceneName) && batch.starts_with('M');
+    for (const std::string_view record : recordsOf(batch.substr(isPartners))) {
+        std::optional<RemoteTouch> touch = readRemoteTouch(record);
+        if (!touch) continue;
+        if (params_.sceneName == Mode::drawTogether) {
+            canvasList_[touch->layer - 1]->mirror(*touch);
+        } else {  // the games count from the middle of their canvas
+            touch->place = touch->place + params_.centre;
+            canvasList_[isPartners]->mirror(*touch);
+        }
+    }
+}
+
+void Mirror::obey(const std::string& signal, const std::string& bytes) {
+    const auto is = [&](const char* event) { return signal == tvSignalOf(params_.sceneName, event); };
+    if (params_.sceneName == Mode::pingpong) {
+        if (is("undo")) canvasList_[0]->undo();
+        if (is("bytes_data")) drawStream(bytes);
+    }
+    if (!hasTwoCanvases(params_.sceneName)) return;
+    if (is("canvas_undo")) canvasList_[0]->undo();
+    if (is("other_canvas_undo")) canvasList_[1]->undo();
+    if (const auto drawings = is("bytes_data") ? unpackMonitorBytesData(bytes) : std::nullopt) {
+        drawInBlack(canvasList_[0], drawings->first);
+        drawInBlack(canvasList_[1], drawings->second);
+    }
+}
+
+void Mirror::drawStream(std::string stream) {
+    DrawDataReader reader(std::move(stream));
+    StreamPainter(std::vector<Ref<MultitouchCanvas>>(canvasList_.begin(), canvasList_.end()))
+        .paintAll(reader);
+}
+
+void Mirror::drawInBlack(const Ref<MirrorCanvas>& canvas, std::string stream) {
+    DrawDataReader reader(std::move(stream));
+    StreamPainter painter({canvas});
+    for (DrawRecord record = reader.read();
+         record.kind != DrawRecord::Kind::end && record.kind != DrawRecord::Kind::error;
+         record = reader.read()) {
+        record.brush.color = {0, 0, 0, 1};
+        painter.paint(record);
+    }
+}
+
+void Mirror::endStrokes() {
+    for (const Ref<MirrorCanvas>& canvas : canvasList_) canvas->endRemoteFingers();
+}
+
+void Mirror::redraw() {
+    for (const Ref<MirrorCanvas>& canvas : canvasList_) canvas->texture()->redraw();
+}
+
+}  // namespace ruxi::monitor

@@ -1,0 +1,504 @@
+#include "app/connect/base_step_controller.h"
+#include "app/drawings/saved_drawings.h"
+#include "app/link_fixture.h"
+#include "app/ui/scene_monitor/mirror_canvas.h"
+#include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "damaged.h"
+#include "engine/files/json.h"
+#include "engine/link/wire.h"
+#include "lib/config/app.h"
+#include "lib/link/reach_choice.h"
+#include "lib/scenes/loading.h"
+#include "strokes/sharing/data_packer.h"
+
+namespace ruxi {
+namespace {
+
+using connect::Mode;
+
+const std::string asking = "dual_draw_on_slave_continue ", refusal = "dual_draw_answer_no lost ";
+
+std::string streamOfLine(Vec2 from, Vec2 to) {
+    const Ref<DrawDataPacker> packer = packStream();
+    packer->packBrush({"brush_test04", 40, {1, 0, 0, 1}}, 1, 1);
+    for (int i = 0; i <= 8; ++i) packer->packPointWithId(from + (to - from) * (i / 8.0), 1);
+    packer->packFingerEnd(1);
+    return packer->stream();
+}
+
+// The heights of the strokes that begin in a stream or in batches of touches.
+std::vector<int> strokesIn(const std::string& stream) {
+    std::vector<int> heights;
+    DrawDataReader reader(stream);
+    for (DrawRecord record; (record = reader.read()).kind != DrawRecord::Kind::end;)
+        if (record.kind == DrawRecord::Kind::brush) heights.push_back(static_cast<int>(record.place.y));
+    return heights;
+}
+std::vector<int> strokesIn(const std::vector<LinkMessage>& messages, TouchPhase phase = TouchPhase::began) {
+    std::vector<int> heights;
+    for (const LinkMessage& message : messages)
+        for (const std::string_view record : recordsOf(message.data))
+            if (const auto touch = readRemoteTouch(record.substr(record.starts_with('M')));
+                touch && touch->phase == phase)
+                heights.push_back(static_cast<int>(touch->place.y));
+    return heights;
+}
+
+// The least that a game has to do.
+struct Game : MyScene {
+    std::optional<connect::BaseCustomPage> base;
+    std::string heard;
+
+    void onCreate() override {
+        heard.clear();
+        base.emplace(*this, connect::BaseCustomPageOptions{
+                                .mode = Mode::cooperation,
+                                .partnerId = info<RemoteDrawParams>().originalDeviceId,
+                                .tvPicture = {[] { return MonitorParams(); }, [] { return "snapshot"; }},
+                                .onPartnerSignal = [this](const std::string& event, const std::string&) {
+                                    heard += event;
+                                }});
+        createIn<connect::BaseStepController>(view(), *this, connect::BaseStepController::gameOptions({}, {}),
+                                              *base);
+        loading::destroy();
+    }
+    void onHide(ScenePhase) override { base.reset(); }
+};
+
+struct Connect : LinkFixture {
+    void openPage() {
+        gotoScene(scene_info::tutorial_draw({.isDualDraw = true}));
+        wait(1000);
+    }
+    tutorial_draw::CustomPage& page() {
+        for (const Ref<DisplayObject>& child : currentView()->children())
+            if (const auto found = child.as<tutorial_draw::CustomPage>()) return *found;
+        throw std::runtime_error("no drawing page");
+    }
+    std::vector<int> strokes() { return strokesIn(page().saver().packer()->stream()); }
+    void draw(int y) {
+        play("drag 400," + std::to_string(y) + " 800," + std::to_string(y) + " over 100ms\nwait 900ms");
+    }
+    void invite(const std::string& deviceId) {
+        tap("link-on");
+        tap("device-" + deviceId);
+    }
+    void connectTv(const std::string& deviceId = "tv") {
+        tap("tv");
+        tap("device-" + deviceId);
+    }
+    Game& game() { return *scenes().current().as<Game>(); }
+    static RemoteDrawParams someGame() {
+        return {
+            .partnerScreen = {1536, 2048}, .courseInfo = wholeCharacters("animal").at(0), .configIndex = 1};
+    }
+    static void enterGames() {
+        for (const Mode mode : {Mode::tutorial, Mode::pingpong, Mode::cooperation, Mode::vs})
+            scenes().enter(screenOf(mode), [] { return Ref<Scene>(new Game); });
+    }
+};
+
+// --- Being invited
+
+TEST_F(Connect, AYesKeepsTheOwnDrawingAndNothingThatComesOnTheWayIsLost) {
+    openPage();
+    draw(900);
+    far->ask({.bytesData = streamOfLine({400, 500}, {800, 500})});
+    play("wait 100ms\nexpect text \"保存到画廊\"");
+    tap("alert-2");
+    EXPECT_EQ(far->story(), asking + "dual_draw_answer_yes,1536,2048 ");
+    far->stroke(600);
+    far->stroke(700, "", false);
+    far.reset();
+    wait(3000);
+    EXPECT_EQ(strokes(), (std::vector{500, 600, 700}));
+    EXPECT_EQ(page().canvasLayer().outlineCanvas().getFingerCount(), 0);
+    play("expect \"link-on\"\nexpect \"finish\"\nexpect no \"loading\"");
+    EXPECT_TRUE(app().config.canConnect);
+    EXPECT_EQ(SavedDrawings().all().size(), 2u);
+}
+
+TEST_F(Connect, AHandOverWaitsForAChangeOfScreensThatIsUnderWay) {
+    for (const double delay : {0, 400, 650, 850}) {
+        start();
+        far->ask({});
+        wait(300);
+        gotoSceneBehindLoading(scene_info::gallery());
+        wait(delay);
+        play("tap \"alert-2\"\nwait 3000ms\nexpect scene tutorial_draw\nexpect no \"loading\"");
+        far->stroke(600);
+        wait(50);
+        EXPECT_EQ(strokes(), std::vector{600}) << delay;
+    }
+}
+
+TEST_F(Connect, EveryEndOfAQuestionFreesTheDeviceAndThreeBarTheAddressForAMinute) {
+    Dialog another;
+    const std::pair<std::function<void()>, std::string> ends[] = {
+        {[&] { another = showQuitDialog(), another.close(); }, refusal},
+        {[&] { far->disconnect("near"); }, ""},
+        {[&] { far->signal("dual_draw_master_cancel"); }, "lost "},
+    };
+    for (const auto& [end, story] : ends) {
+        far->ask({});
+        play("wait 100ms\nexpect \"alert\"");
+        EXPECT_EQ(far->story(), asking);
+        end();
+        play("wait 100ms\nexpect no \"alert\"");
+        EXPECT_EQ(far->story(), story);
+        EXPECT_TRUE(app().config.canConnect);
+    }
+    far->ask({});
+    play("wait 59000ms\nexpect no \"alert\"");
+    EXPECT_EQ(far->story(), refusal);
+    other->ask({});
+    wait(1000);
+    far->ask({});  // busy
+    wait(100);
+    EXPECT_EQ(far->story(), refusal);
+    tap("alert-1");
+    EXPECT_EQ(other->story(), asking + refusal);
+    far->ask({});
+    play("wait 100ms\nexpect \"alert\"");
+}
+
+TEST_F(Connect, ABadRequestIsAnsweredNoAndNeverShown) {
+    enterGames();
+    const std::tuple<Mode, const char*, Json> cases[] = {
+        {Mode::drawTogether, "/originalDeviceId", "other"},
+        {Mode::drawTogether, "/name", "app.ui.scene_gallery"},
+        {Mode::drawTogether, "/params", 7},
+        {Mode::pingpong, "/params/sceneData/screen/w", 99},
+        {Mode::pingpong, "/params/sceneData/screen/h", 10001},
+        {Mode::vs, "/params/sceneData/courseInfo/typeName", "../animal"},
+        {Mode::vs, "/params/sceneData/courseInfo/spineJsonPath", "assets/image_info.json"},
+        {Mode::vs, "/params/sceneData/courseInfo/spineJsonPath", ""},
+        {Mode::cooperation, "/params/sceneData/courseInfo/configIndex", 3},
+        {Mode::monitor, "/params/sceneData/screenWH/1", 1e9},
+        {Mode::monitor, "/params/sceneData/canvasPos/2", 0},
+        {Mode::monitor, "/params/sceneData/sceneName", "monitor"},
+    };
+    for (const auto& [mode, key, value] : cases) {
+        Json request = *decodeJson(connect::encodeRequest({mode, "far", false, someGame()})).value;
+        ASSERT_TRUE(connect::readRequest(encodeJson(request), "").request) << key;
+        request[Json::json_pointer(key)] = value;
+        far->send("near", {Command::gotoScene, encodeJson(request)});
+        play("wait 100ms\nexpect no \"alert\"\nexpect scene home");
+        EXPECT_EQ(far->story(), signalOf(mode, "answer_no lost ")) << key;
+    }
+}
+
+TEST_F(Connect, AStrangerCanNeitherAnswerNorDrawNorNameAFile) {
+    openPage();
+    invite("far");
+    for (const char* text :
+         {"dual_draw_answer_yes,1536,2048", "dual_draw_answer_no", "on_soft_disconnect,far"}) {
+        other->signal(text);
+        wait(50);
+        EXPECT_EQ(other->story(), "lost ");
+    }
+    far->signal("dual_draw_answer_yes");
+    other->stroke(500);
+    far->signal("on_soft_disconnect,far");
+    far->stroke(600);
+    wait(50);
+    EXPECT_EQ(strokes(), std::vector{600});
+
+    Json request = *decodeJson(connect::encodeRequest({.originalDeviceId = "far"})).value;
+    for (const char* key : {"dataDir", "type", "objectFile"}) request["params"]["sceneData"][key] = "data/x/";
+    const auto params = std::any_cast<TutorialDrawParams>(
+        connect::readRequest(encodeJson(request), "").request->screen().params);
+    EXPECT_EQ(params.dataDir + params.type + params.objectFile, "");
+}
+
+TEST_F(Connect, APartnerCannotTakeAllFingers) {
+    openPage();
+    invite("far");
+    far->signal("dual_draw_answer_yes");
+    for (int i = 0; i < 100; ++i) far->stroke(400 + i, "", false);
+    wait(200);
+    draw(900);
+    EXPECT_EQ(strokes().back(), 900);
+}
+
+// --- Inviting
+
+TEST_F(Connect, AnInvitationThatFailsLeavesThePageAsItWasAndItsTvHeard) {
+    openPage();
+    connectTv();
+    tv->signal("monitor_answer_yes,2304,2048");
+    const std::tuple<std::function<void()>, const char*, const char*> ends[] = {
+        {[&] { far->signal("dual_draw_answer_no"); }, "对方拒绝了", "request lost "},
+        {[&] { far->signal("dual_draw_on_slave_continue"), tap("alert-1"); }, "",
+         "request dual_draw_master_cancel lost "},
+        {[&] { far->signal("dual_draw_on_slave_continue"), wait(20000), far->disconnect("near"); },
+         "连接失败", ""},
+        {[&] { wait(9000); }, "连接失败", "request "},
+    };
+    for (const auto& [end, toast, story] : ends) {
+        invite("far");
+        EXPECT_FALSE(app().config.canConnect);
+        end();
+        play("wait 100ms\nexpect no \"alert\"\nexpect no \"loading_sprite\"");
+        EXPECT_TRUE(!*toast || isTextShown(toast)) << toast;
+        EXPECT_EQ(far->story(), story);
+        EXPECT_TRUE(app().config.canConnect);
+    }
+    tv.reset();
+    play("wait 100ms\nexpect no \"tv-on\"\nexpect text \"观看设备断开了\"");
+    EXPECT_EQ(app().config.tvConnected, "");
+}
+
+TEST_F(Connect, ALateYesCountsOnlyWhileTheChildIsStillThere) {
+    openPage();
+    draw(500);
+    invite("far");
+    wait(9000);
+    draw(600);
+    EXPECT_EQ(far->story(), "request ");
+    far->signal("dual_draw_answer_yes,1536,2048");
+    wait(100);
+    draw(700);
+    far->story();
+    EXPECT_EQ(strokesIn(far->messages[0].bytes), std::vector{500});
+    EXPECT_EQ(strokesIn(far->messages), (std::vector{600, 700}));
+    play("expect no \"link-on\"\ntap \"drop\"\nwait 500ms");
+    tap("back");
+    EXPECT_EQ(far->story(), "lost ");
+
+    enterGames();
+    wait(3000);
+    service->onPinpongDraw("far");
+    wait(9100);
+    gotoScene(scene_info::gallery());
+    far->signal("pingpong_draw_answer_yes,1536,2048");
+    play("wait 2000ms\nexpect scene gallery");
+    EXPECT_TRUE(far->story().ends_with("lost "));
+}
+
+TEST_F(Connect, EachSideOfAGameGetsTheOtherRole) {
+    enterGames();
+    service->onTutorialDraw(std::nullopt);
+    tap("alert-1");  // the student
+    play("wait 100ms\nexpect no \"device-tv\"");
+    tap("device-far");
+    far->signal("tutorial_draw_answer_yes,2304,1900");
+    play("wait 1500ms\nexpect scene dual_draw");
+    far->story();
+    EXPECT_TRUE(game().info<RemoteDrawParams>().isStudent);
+    EXPECT_EQ(game().info<RemoteDrawParams>().partnerScreen, (Vec2{2304, 1900}));
+    EXPECT_FALSE(connect::readRequest(far->messages.back().data, "").request.value().game.isStudent);
+
+    // Again and again with the same partner, over the same link.
+    for (const int own : {1, 2}) {
+        service->onCooperationDraw(*someGame().courseInfo, own, "far");
+        far->signal("cooperation_draw_answer_yes,1536,2048");
+        far->signal("cooperation_draw_early");
+        play("wait 1500ms\nexpect scene cooperation_draw");
+        EXPECT_EQ(far->story(), "request ");
+        const RemoteDrawParams theirs =
+            connect::readRequest(far->messages.back().data, "").request.value().game;
+        EXPECT_EQ(theirs.configIndex, 3 - own);
+        EXPECT_EQ(theirs.courseInfo, game().info<RemoteDrawParams>().courseInfo);
+        EXPECT_EQ(game().heard, "early");
+        EXPECT_FALSE(app().config.canConnect);
+    }
+}
+
+// --- A page and its TV
+
+TEST_F(Connect, ATvGetsTheSnapshotAndEveryLaterStrokeOnce) {
+    openPage();
+    invite("far");
+    far->signal("dual_draw_answer_yes");
+    wait(50);
+    draw(400);
+    far->stroke(500, "", false);
+    tap("tv");
+    play("expect no \"device-far\"");
+    tap("device-tv");
+    draw(600);
+    far->stroke(700);
+    wait(100);
+    EXPECT_EQ(tv->story(), "request ");
+    tv->signal("monitor_answer_yes,2304,2048");
+    draw(800);
+    far.reset();
+    wait(100);
+    tv->story();
+    EXPECT_EQ(strokesIn(tv->messages[0].bytes), (std::vector{400, 500}));
+    EXPECT_EQ(strokesIn(tv->messages), (std::vector{500, 600, 700, 800}));  // the first one goes on
+    EXPECT_EQ(strokesIn(tv->messages, TouchPhase::ended), (std::vector{600, 700, 800, 500}));
+
+    gotoScene(scene_info::home());
+    wait(500);
+    openPage();
+    EXPECT_EQ(tv->story(), "request ");
+    tv->signal("monitor_answer_yes,2304,2048");
+    tap("tv-on");
+    EXPECT_EQ(tv->story(), "lost ");
+}
+
+TEST_F(Connect, InAGameNoSignalOvertakesAStrokeAndTheTvAsksForItsSnapshot) {
+    enterGames();
+    far->ask({.mode = Mode::cooperation, .game = someGame()});
+    tap("alert-2");
+    wait(1500);
+    connectTv();
+    tv->signal("monitor_answer_yes,2304,2048");
+    far->story();
+    const auto drawAndUndo = [&](long finger) {
+        for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended})
+            game().base->sendTouch({.phase = phase, .id = {finger}}, {.place = {0, 1.0 * finger}});
+        game().base->sendSignal("remote_undo");
+        game().base->tv().send("canvas_undo");
+        wait(100);
+    };
+    wait(100);
+    drawAndUndo(1);
+    EXPECT_EQ(far->story(), "touches cooperation_draw_remote_undo ");
+    EXPECT_EQ(tv->story(), "request ");
+    tv->signal("cooperation_draw_monitor_sync");
+    wait(50);
+    far->stroke(500);
+    wait(100);
+    drawAndUndo(2);
+    EXPECT_EQ(tv->story(),
+              "monitor_cooperation_draw_bytes_data touches monitor_cooperation_draw_canvas_undo ");
+    EXPECT_EQ(strokesIn(tv->messages), (std::vector{500, 2}));
+    EXPECT_TRUE(tv->messages.at(2).data.starts_with('M'));
+}
+
+// --- Being the TV
+
+monitor::MirrorCanvas& mirrorCanvas(int number) {
+    return *findShown("canvas-" + std::to_string(number)).as<monitor::MirrorCanvas>();
+}
+
+TEST_F(Connect, APadIsAskedBeforeItBecomesATvAndHasAWayHome) {
+    far->ask({.mode = Mode::monitor});
+    tap("alert-2");
+    play("wait 1500ms\nexpect scene monitor");
+    far->ask({.mode = Mode::monitor});
+    play("wait 100ms\nexpect no \"alert\"\nwait 1500ms\nexpect scene monitor");
+    other->ask({.mode = Mode::monitor});
+    tap("alert-1");
+    far->story();
+    play("key back\nexpect text \"确定要退出应用吗\"");
+    tap("alert-1");
+    tap("drop");
+    wait(500);
+    tap("back");
+    play("wait 1500ms\nexpect scene home");
+    EXPECT_EQ(far->story(), "lost ");
+}
+
+TEST_F(Connect, ABigScreenFitsEachDrawingIntoItsHalfAndGoesToWhoAsksLast) {
+    for (const bool isLandscape : {true, false}) {
+        start({.width = isLandscape ? 1920 : 1080,
+               .height = isLandscape ? 1080 : 1920,
+               .monitor = true,
+               .link = Reach::machine});
+        other->ask({.mode = Mode::monitor});
+        wait(1500);
+        far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::vs, .screenWH = {2304, 1800}}});
+        play("wait 2500ms\nexpect no \"drop\"");
+        EXPECT_TRUE(other->story().ends_with("lost "));
+        EXPECT_TRUE(far->story().ends_with("vs_draw_monitor_sync "));
+        const Bounds first = mirrorCanvas(1).contentBounds(), second = mirrorCanvas(2).contentBounds();
+        EXPECT_LE(isLandscape ? first.xMax - second.xMin : first.yMax - second.yMin, 0.01);
+        EXPECT_NEAR(first.width(), isLandscape ? 1152 : 1536, 1);
+        EXPECT_NEAR(first.width() / first.height(), 2304 / 1800.0, 0.001);
+
+        far->send("near", {Command::bytes, "monitor_vs_draw_bytes_data",
+                           *packMonitorBytesData({"", streamOfLine({-300, 500}, {100, 500})})});
+        far->stroke(100);
+        far->stroke(200, "M");
+        far->signal("monitor_vs_draw_other_canvas_undo");
+        wait(50);
+        EXPECT_EQ(mirrorCanvas(1).getRecordBound().value().yMin, 1024 + 100);
+        EXPECT_EQ(mirrorCanvas(2).getRecordBound(), (Bounds{-300, 500, 100, 500}));
+        mirrorCanvas(2).record();
+        EXPECT_EQ(mirrorCanvas(2).getRecordData().at(0).at(0).brush.color, (Colour{0, 0, 0, 1}));
+    }
+}
+
+// --- The reach
+
+TEST_F(Connect, TheCommandLineGoesBeforeTheSettingsAndThoseBeforeTheSwitch) {
+    const struct {
+        Options options;
+        const char* setting;
+        Reach reach;
+        bool offersDualDraw;
+    } cases[] = {
+        {{.headless = true}, "", Reach::off, false},   {{}, "", Reach::machine, false},
+        {{.monitor = true}, "", Reach::network, true}, {{.monitor = true}, "machine", Reach::machine, true},
+        {{.monitor = true}, "of", Reach::off, false},  {{.link = Reach::off}, "network", Reach::off, false},
+    };
+    for (const auto& each : cases) {
+        app().settings.link = each.setting;
+        chooseReach(each.options);
+        EXPECT_EQ(reachChoice().reach, each.reach) << each.setting;
+        EXPECT_EQ(reachChoice().offersDualDraw(), each.offersDualDraw) << each.setting;
+    }
+}
+
+TEST_F(Connect, OnlyAGrownUpTurnsTheNetworkOnAndItIsRemembered) {
+    chooseReach({});
+    service->onPinpongDraw();
+    tap("network");
+    EXPECT_EQ(reachChoice().reach, Reach::machine);
+    const auto number = [](const char* name) { return std::stoi(findShown(name).as<Text>()->text()); };
+    for (const char digit : std::to_string(number("num1") * number("num2")))
+        tap(std::string("calculater/") + digit);
+    wait(500);
+    EXPECT_EQ(static_cast<MemoryLink*>(bridge().link())->reach(), Reach::network);
+    start({});
+    EXPECT_EQ(reachChoice().reach, Reach::network);
+    EXPECT_TRUE(app().pf.isHarmonyOS);
+    service->onPinpongDraw();
+    tap("network");
+    EXPECT_EQ(reachChoice().reach, Reach::machine);
+    tap("close");
+    play("expect no \"devices\"");
+}
+
+// --- Damaged messages. Others come with --gtest_shuffle --gtest_repeat=100.
+
+TEST_F(Connect, NoDamagedMessageBreaksAReader) {
+    Random random(testing::UnitTest::GetInstance()->random_seed());
+    const std::string hello = encodeGreeting({Greeting::Kind::hello, "all", {"far"}, 4000});
+    const std::string touch =
+        encodeTouch({TouchPhase::began, {.text = "1-a"}, {300, 300}, BrushLook{"brush04", 20}, 2});
+    const std::string stream = streamOfLine({400, 500}, {500, 500});
+    const RemoteDrawParams game = someGame();
+    start({.monitor = true, .link = Reach::machine});
+    far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::vs, .screenWH = {400, 400}}});
+    wait(1500);
+    for (int round = 0; round < 1000; ++round) {
+        const std::string request =
+            connect::encodeRequest({static_cast<Mode>(round % 6), "far", false, game});
+        if (const auto read = connect::readRequest(damaged(request, random), "").request) read->screen();
+        if (const auto greeting = readGreeting(damaged(hello, random))) {
+            EXPECT_EQ(readGreeting(encodeGreeting(*greeting)), greeting);
+        }
+        connect::readYes(damaged(connect::yesEvent(), random));
+
+        FrameReader frames;
+        const std::string bytes = damaged(encodeFrame({Command::greeting, hello}) +
+                                              encodeFrame({Command::touches, "M" + touch + ";" + touch}) +
+                                              encodeFrame({Command::bytes, "monitor_vs_draw_bytes_data",
+                                                           *packMonitorBytesData({stream, stream})}),
+                                          random);
+        for (std::size_t at = 0; at < bytes.size(); at += 37) {
+            frames.feed(std::string_view(bytes).substr(at, 37));
+            while (const std::optional<LinkMessage> message = frames.next()) far->send("near", *message);
+        }
+        engine->tick();
+    }
+    play("expect scene monitor");
+}
+
+}  // namespace
+}  // namespace ruxi
