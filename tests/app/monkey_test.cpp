@@ -4,11 +4,13 @@
 #include <filesystem>
 #include <random>
 
+#include "app/link_fixture.h"
 #include "app/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/base/error.h"
 #include "engine/device/events.h"
+#include "engine/device/pollers.h"
 #include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
@@ -54,14 +56,16 @@ class Monkey {
     }
     Vec2 place() {
         static constexpr std::array names{
-            "play",   "gallery",  "back",     "drop",        "next",
-            "finish", "video",    "camera",   "bin",         "close",
-            "star",   "paster-2", "paster-4", "drawing 1",   "ui7-icon-x",
-            "icon-1", "icon-2",   "eraser2",  "size",        "draw_complete/back",
-            "add",    "add_new",  "animal",   "page 3",      "photo",
-            "test1",  "game1",    "game3",    "template 1",  "next_step",
-            "undo",   "game2",    "trigger",  "character 1", "character 4",
-            "pig",    "coin",     "card",     "btn_again",   "btn_next"};
+            "play",    "gallery",  "back",     "drop",        "next",
+            "finish",  "video",    "camera",   "bin",         "close",
+            "star",    "paster-2", "paster-4", "drawing 1",   "ui7-icon-x",
+            "icon-1",  "icon-2",   "eraser2",  "size",        "draw_complete/back",
+            "add",     "add_new",  "animal",   "page 3",      "photo",
+            "test1",   "game1",    "game3",    "template 1",  "next_step",
+            "undo",    "game2",    "trigger",  "character 1", "character 4",
+            "pig",     "coin",     "card",     "btn_again",   "btn_next",
+            "link-on", "tv",       "tv-on",    "device-far",  "device-tv",
+            "alert-2"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -117,6 +121,26 @@ TEST(MonkeyTest, PlaysEveryMachine) {
     static constexpr std::array machines{"vending_machine", "fruit_machine", "slot_machine"};
     letLoose(2 * machines.size(), [](int round) {
         gotoScene(scene_info::mini_game({.typeName = "human", .gameName = machines[round / 2]}));
+    });
+}
+
+TEST(MonkeyTest, DrawsTogetherAndServesAsATv) {
+    connect::Service service({});
+    auto near = std::make_unique<MemoryLink>("near");
+    FarEnd far("far", *near), tv("tv", *near, DeviceType::tv);
+    bridge().open(std::move(near));
+    const Subscription sayingYes = pollers().subscribe([&](Poll) {
+        for (FarEnd* end : {&far, &tv}) {
+            if (end->story().find("request") == std::string::npos) continue;
+            end->signal(signalOf(*connect::readRequest(end->messages.back().data, "").mode, "answer_yes"));
+            end->stroke(600, "", false);
+        }
+    });
+    letLoose(4, [&](int round) {
+        far.ask({.mode = round % 2 ? connect::Mode::monitor : connect::Mode::drawTogether});
+        Play(engine()).line("wait 500ms");
+        Play(engine()).line("tap \"alert-2\"");
+        far.stroke(700, "", false);
     });
 }
 

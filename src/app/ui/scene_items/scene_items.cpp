@@ -7,6 +7,7 @@
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/display/image.h"
 #include "lib/config/app.h"
+#include "lib/link/reach_choice.h"
 #include "lib/popups/items_entry_select.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
@@ -34,7 +35,8 @@ SceneDescription destinationOf(const std::string& choice, const std::string& rol
 
 // On a template, or without one on an empty sheet.
 SceneDescription freeDrawing(int pageNo, const std::string& objectFile = "") {
-    return scene_info::tutorial_draw({.pageNo = pageNo, .objectFile = objectFile});
+    return scene_info::tutorial_draw(
+        {.pageNo = pageNo, .objectFile = objectFile, .isDualDraw = reachChoice().offersDualDraw()});
 }
 
 Vec2 cardSize() {

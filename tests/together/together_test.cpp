@@ -1,0 +1,153 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "engine/draw/picture_codec.h"
+#include "engine/link/socket_link.h"
+#include "test_run.h"
+// Last: the X headers define macros with common names.
+#include "window/virtual_screen.h"
+
+namespace ruxi {
+namespace {
+
+namespace fs = std::filesystem;
+
+// For each place of the 1536 x 2048 design: '#' where there is crayon, '.' where there is paper.
+// `shift` is how far down the shot shows the design.
+std::string inkAt(const std::string& shot, const std::vector<std::pair<int, int>>& places, int shift = 0) {
+    std::ifstream file(testing::TempDir() + shot, std::ios::binary);
+    const RawPicture picture = decodeRaw(std::string(std::istreambuf_iterator<char>(file), {})).value();
+    const double scale = picture.height / 2048.0;
+    std::string marks;
+    for (const auto& [x, y] : places) {
+        const auto column = static_cast<int>(picture.width / 2.0 + (x - 768) * scale);
+        const auto row = static_cast<int>((y + shift) * scale);
+        int darkest = 255;
+        for (int i = 0; i < 25; ++i)
+            for (int channel = 0; channel < 3; ++channel) {
+                const int pixel = (row + i / 5 - 2) * picture.width + column + i % 5 - 2;
+                darkest =
+                    std::min<int>(darkest, static_cast<unsigned char>(picture.rgba.at(4 * pixel + channel)));
+            }
+        marks += darkest < 150 ? '#' : '.';
+    }
+    return marks;
+}
+
+TEST(Together, ThreeCopiesShowTheSameStrokes) {
+    const std::string command = "cd '" + testing::TempDir() + "' && RUXI_PROGRAM='" RUXI_PROGRAM "' '" +
+                                sourceFile("tools/together").string() + "' '" +
+                                sourceFile("tests/together/drawing_together.play").string() + "'";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    // Before the invitation; both at once; after the TV joined; rubbed out; the two last strokes.
+    const std::vector<std::pair<int, int>> places = {{400, 1100}, {600, 1150}, {500, 400}, {768, 1450},
+                                                     {952, 750},  {1120, 400}, {200, 950}};
+    constexpr int halfTheTray = 186;  // the TV centres the drawing area
+    EXPECT_EQ(inkAt("left.png", places), "####...");
+    EXPECT_EQ(inkAt("right.png", places), "####...");
+    EXPECT_EQ(inkAt("big.png", places, halfTheTray), "####...");
+    EXPECT_EQ(inkAt("big-end.png", places, halfTheTray), "####.##");
+}
+
+// Real windows, which fill a virtual screen, and the user's folders in a place of the test's.
+class RealCopies : public testing::Test {
+  protected:
+    RealCopies() {
+        for (const char* name : {"XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_CONFIG_HOME"})
+            setenv(name, (testing::TempDir() + name).c_str(), 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+    }
+
+    std::vector<std::string> command() const {
+        return {RUXI_PROGRAM,   "--size", "384x512",     "--link", "machine",
+                "--link-group", group,    "--device-id", "first"};
+    }
+    static fs::path folder(const char* name) { return fs::path(testing::TempDir()) / "XDG_DATA_HOME" / name; }
+
+    // In real time, since these copies have clocks of their own.
+    bool until(
+        const std::function<bool()>& condition, const std::function<void()>& meanwhile = [] {}) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            meanwhile();
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));
+            link.serve();
+        }
+        return condition();
+    }
+    bool finds(std::size_t copies) {
+        return until([&] { return link.devices().size() == copies; },
+                     [&] { link.search(true), link.serve(); });
+    }
+
+    // Places are those of the design, a quarter of its size here.
+    void drag(int x, int y, int way = 0) {
+        screen.movePointer(x / 4, y / 4);
+        screen.setButton(true);
+        for (int i = 1; i <= 8; ++i) screen.movePointer((x + way * i / 8) / 4, y / 4);
+        screen.setButton(false);
+    }
+    bool shows(int x, int y, std::uint32_t colour) { return screen.pixels(x / 4, y / 4, 1, 1)[0] == colour; }
+    // Waits for the control to show its colour, and taps it until it has gone.
+    bool use(int x, int y, std::uint32_t colour) {
+        return until([&] { return shows(x, y, colour); }) &&
+               until([&] { return !shows(x, y, colour); }, [&] { drag(x, y); });
+    }
+
+    bool hasWindowNamed(const std::string& title) {
+        XID root = 0, parent = 0, *children = nullptr;
+        unsigned count = 0;
+        XQueryTree(screen.display(), DefaultRootWindow(screen.display()), &root, &parent, &children, &count);
+        bool isFound = false;
+        for (unsigned i = 0; i < count; ++i) {
+            char* name = nullptr;
+            if (XFetchName(screen.display(), children[i], &name)) isFound |= title == name;
+            XFree(name);
+        }
+        XFree(children);
+        return isFound;
+    }
+
+    VirtualScreen screen{384, 512};
+    const std::string group = newDeviceId();
+    SocketLink link{{{"test", DeviceType::tv}, group}};
+};
+
+TEST_F(RealCopies, ASecondStartSaysSoAndTakesNoOtherGallery) {
+    XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });  // a window may go while it is asked
+    const Process first(command());
+    ASSERT_TRUE(finds(1));
+    const Process second(command());
+    EXPECT_TRUE(until([&] { return hasWindowNamed("Ruxi Pintamo cannot start"); }));
+    EXPECT_FALSE(fs::exists(folder("ruxi-pintamo-2")));
+}
+
+TEST_F(RealCopies, ANewWindowJoinsWithAFolderOfItsOwn) {
+    constexpr std::uint32_t leaf = 0x6CC66A, mint = 0x3DBFA5, sky = 0x49B5E8;
+    const Process first(command());
+    ASSERT_TRUE(finds(1));
+    // The shortest way to a page that can invite.
+    link.send("first",
+              {Command::gotoScene, R"({"originalDeviceId":"test","name":"app.ui.scene_tutorial_draw",)"
+                                   R"("signalPrefix":"dual_draw","params":{"sceneData":{}}})"});
+    ASSERT_TRUE(use(1016, 1400, leaf));
+    link.disconnect("first");
+    ASSERT_TRUE(use(516, 76, mint));
+    ASSERT_TRUE(use(973, 1434, sky));
+    ASSERT_TRUE(finds(2));
+    ASSERT_TRUE(use(1016, 1400, leaf));  // in the new window, which covers the first
+
+    const auto hasDrawing = [](const char* name) {
+        std::error_code error;
+        return !fs::is_empty(folder(name) / "documents/data", error) && !error;
+    };
+    EXPECT_TRUE(until([&] { return hasDrawing("ruxi-pintamo") && hasDrawing("ruxi-pintamo-2"); },
+                      [&] { drag(400, 800, 400); }));
+    // The new window ends when its screen does.
+}
+
+}  // namespace
+}  // namespace ruxi
