@@ -1,6 +1,7 @@
 #include "lib/ui/step_controller.h"
 
 #include "engine/display/helpers.h"
+#include "lib/motion/animation.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 #include "lib/ui/widget.h"
@@ -10,6 +11,7 @@ namespace ruxi {
 namespace {
 
 constexpr double swapTime = 400;
+constexpr double breathTime = 800, breathDepth = 0.06;
 
 // In an upper corner of the screen, a little over its edges.
 void placeInCorner(DisplayObject& button, bool isRight) {
@@ -36,6 +38,9 @@ void StepController::build() {
     addSliding(backstep_, {-1, 0});
     go_->isVisible = nextstep_->isVisible = backstep_->isVisible = false;
     onInit();
+    if (!options_.breathes) return;
+    breath(nextstep_, breathTime, breathDepth, breathing_);
+    breath(go_, breathTime, breathDepth, breathing_);
 }
 
 void StepController::addButtons() {

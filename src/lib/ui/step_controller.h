@@ -30,6 +30,7 @@ struct StepControllerOptions {
     std::string finish = "assets/images/buttons/finish.png", back = "assets/images/buttons/back.png",
                 backstep = "assets/images/buttons/back.png", nextstep = "assets/images/buttons/next.png";
     double backScale = 1;  // of the back button's picture
+    bool breathes = false;  // the buttons that lead on swell and shrink
 };
 
 // The buttons over a drawing page that lead from step to step, to its end, and out
@@ -115,6 +116,7 @@ class StepController : public Group {
     StepControl control_;
     int step_ = 1;
     Context ctx_;  // ends with the buttons, whoever removes them
+    TransitionManager breathing_;  // apart, since sliding cancels a button's other transitions
     Ref<ui::Button> go_, backstep_, nextstep_;
     Ref<Group> backPanel_;
     Ref<LeftTopHiddenTrigger> backTrigger_;
