@@ -63,9 +63,13 @@ BonesConfig roleConfigOf(const std::string& nameOrJsonPath) {
     return BonesConfig(loadBonesData(roleFolderOf(jsonFileOf(nameOrJsonPath)) + "export/bones.json"));
 }
 
+std::string recordedPicturePath(const Slot& slot, const std::string& roleFolder) {
+    return roleFolder + "record_images/" + slot.attachment->name + ".png";
+}
+
 Ref<DisplayObject> createRecordedPicture(Group& group, const Slot& slot, const std::string& roleFolder) {
     const auto* region = dynamic_cast<const RegionAttachment*>(slot.attachment);
-    const std::string picture = roleFolder + "record_images/" + slot.attachment->name + ".png";
+    const std::string picture = recordedPicturePath(slot, roleFolder);
     if (!region || !recordedSize(picture)) return nullptr;
     const Ref<Group> part = createIn<Group>(group);
     part->name = region->name;

@@ -44,6 +44,7 @@ class SpineNormal : public SpineRole {
 // The rules of the role that a skeleton belongs to.
 BonesConfig roleConfigOf(const std::string& nameOrJsonPath);
 
+std::string recordedPicturePath(const Slot& slot, const std::string& roleFolder);
 // The picture of a slot's recording, over a hidden rectangle as large as the part.
 // Nothing when the role folder has no such picture.
 Ref<DisplayObject> createRecordedPicture(Group& group, const Slot& slot, const std::string& roleFolder);

@@ -25,8 +25,9 @@ void MeshGroup::setVertices(std::span<const Vec2> points) {
     centre_ = box.centre();
     x = place.x;
     y = place.y;
-    mesh_->x = mesh_->vertexOffset().x - centre_.x;
-    mesh_->y = mesh_->vertexOffset().y - centre_.y;
+    // A scaled mesh grows about its present middle.
+    mesh_->x = (mesh_->vertexOffset().x - centre_.x) * mesh_->xScale;
+    mesh_->y = (mesh_->vertexOffset().y - centre_.y) * mesh_->yScale;
 }
 
 Bounds MeshGroup::getMeshBounds() const {

@@ -13,4 +13,7 @@ struct PathInfo {
 };
 PathInfo pathinfo(std::string_view path);
 
+// Whether a name from outside stays in the folder that it is joined to.
+bool isBareName(std::string_view name);
+
 }  // namespace ruxi

@@ -14,6 +14,23 @@ void keepFactor(double now, double applied, double target, double& byHand) {
     if (now != applied && target != 0) byHand = now / target;
 }
 
+// A region counts as a mesh of two triangles.
+std::vector<MeshVertex> verticesOf(const Skeleton& skeleton, const Slot& slot) {
+    static const std::vector<Vec2> corners = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    const auto* attachment = dynamic_cast<const MeshAttachment*>(slot.attachment);
+    const std::vector<Vec2>& uvs = attachment ? attachment->uvs : corners;
+    const std::vector<Vec2> places = skeleton.worldVertices(slot);
+    std::vector<MeshVertex> vertices;
+    for (std::size_t i = 0; i < places.size(); ++i)
+        vertices.push_back({places[i].x, places[i].y, uvs[i].x, uvs[i].y});
+    return vertices;
+}
+
+std::vector<std::uint32_t> trianglesOf(const Slot& slot) {
+    const auto* attachment = dynamic_cast<const MeshAttachment*>(slot.attachment);
+    return attachment ? attachment->triangles : std::vector<std::uint32_t>{0, 1, 2, 2, 3, 0};
+}
+
 }  // namespace
 
 void SkeletonDisplay::update(const Skeleton& skeleton) {
@@ -25,6 +42,8 @@ void SkeletonDisplay::update(const Skeleton& skeleton) {
         if (!part.object) continue;
         if (part.mesh)
             moveVertices(part, skeleton.worldVertices(slot));
+        else if (part.meshGroup)
+            part.meshGroup->setVertices(skeleton.worldVertices(slot));
         else
             move(part, placeOf(slot));
         paint(part, skeleton.colourOf(slot));
@@ -44,6 +63,8 @@ void SkeletonDisplay::change(Part& part, const Skeleton& skeleton, const Slot& s
     part.shape = dynamic_cast<Shape*>(part.object.get());
     if (auto* mesh = dynamic_cast<Mesh*>(part.object.get()))
         if (mesh->vertices().size() == skeleton.worldVertices(slot).size()) part.mesh = mesh;
+    part.meshGroup = dynamic_cast<MeshGroup*>(part.object.get());
+    if (part.meshGroup) part.shape = &part.meshGroup->mesh();
     if (part.shape) part.shape->fill.blendMode = slot.data->blendMode;
     if (!part.object || part.mesh) return;
     const DisplayObject& object = *part.object;
@@ -111,18 +132,13 @@ void SkeletonDisplay::sort(const Skeleton& skeleton) {
 }
 
 Ref<Mesh> createPartMesh(Group& group, const Skeleton& skeleton, const Slot& slot, Fill fill) {
-    static const std::vector<Vec2> corners = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    const auto* attachment = dynamic_cast<const MeshAttachment*>(slot.attachment);
-    const std::vector<Vec2>& uvs = attachment ? attachment->uvs : corners;
-    const std::vector<Vec2> places = skeleton.worldVertices(slot);
-    std::vector<MeshVertex> vertices;
-    for (std::size_t i = 0; i < places.size(); ++i)
-        vertices.push_back({places[i].x, places[i].y, uvs[i].x, uvs[i].y});
-    const Ref<Mesh> mesh = createIn<Mesh>(
-        group, std::move(vertices),
-        attachment ? attachment->triangles : std::vector<std::uint32_t>{0, 1, 2, 2, 3, 0}, true);
+    const Ref<Mesh> mesh = createIn<Mesh>(group, verticesOf(skeleton, slot), trianglesOf(slot), true);
     mesh->fill = std::move(fill);
     return mesh;
+}
+
+Ref<MeshGroup> createPartMeshGroup(Group& group, const Skeleton& skeleton, const Slot& slot) {
+    return createIn<MeshGroup>(group, verticesOf(skeleton, slot), trianglesOf(slot));
 }
 
 }  // namespace ruxi

@@ -5,6 +5,7 @@
 
 #include "engine/display/group.h"
 #include "engine/display/mesh.h"
+#include "lib/graphics/mesh_group.h"
 #include "skeleton/pose/skeleton.h"
 
 namespace ruxi {
@@ -42,6 +43,7 @@ class SkeletonDisplay {
         Ref<DisplayObject> object;
         Shape* shape = nullptr;  // the object, when it can be tinted
         Mesh* mesh = nullptr;    // the object, when it follows vertices
+        MeshGroup* meshGroup = nullptr;  // the same for a group around a mesh
         Place target;            // where the bone wants it
         Place applied;           // where it was put last
         Place byHand;            // what code did to it since
@@ -61,5 +63,7 @@ class SkeletonDisplay {
 
 // A mesh for a slot's attachment, region or mesh, that follows its vertices.
 Ref<Mesh> createPartMesh(Group& group, const Skeleton& skeleton, const Slot& slot, Fill fill);
+// The same inside a group that stays in its middle.
+Ref<MeshGroup> createPartMeshGroup(Group& group, const Skeleton& skeleton, const Slot& slot);
 
 }  // namespace ruxi

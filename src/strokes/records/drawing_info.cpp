@@ -5,6 +5,7 @@
 
 #include "engine/files/file.h"
 #include "lib/storage/data_manager.h"
+#include "lib/system/path_info.h"
 
 namespace ruxi {
 
@@ -83,8 +84,7 @@ std::optional<Bounds> readBounds(const Json& value) {
 // A name that leads nowhere else.
 std::string bareName(const Json& value, std::string other) {
     std::string name = textOr(value);
-    const bool isBare = !name.empty() && isSafeName(name) && name.find('/') == std::string::npos;
-    return isBare ? name : std::move(other);
+    return isBareName(name) ? name : std::move(other);
 }
 
 Json toJson(const AttachmentRecord& sticker) {
