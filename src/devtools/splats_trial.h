@@ -13,7 +13,6 @@ class SplatsTrial : public MyScene {
     void onHide(ScenePhase phase) override;
 
   private:
-    void addButton(const std::string& name, Vec2 place, std::function<void()> onTap);
     void play(const Ref<animations::ScreenEffect>& effect, double milliseconds);
 
     Ref<Group> effects_;

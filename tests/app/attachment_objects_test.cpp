@@ -84,7 +84,8 @@ TEST_F(AttachmentObjectsTest, ACompositePartNeedsAnEffectAndAKnownPaper) {
 
 TEST_F(AttachmentObjectsTest, BakedMeshesFollowTheBones) {
     const auto plain = create<SpineAnimation>("walker");
-    const auto baked = create<SpineAnimation>("walker", SpineOptions{.parts = userMeshGroupAttachments("walker")});
+    const auto baked =
+        create<SpineAnimation>("walker", SpineOptions{.parts = userMeshGroupAttachments("walker")});
     plain->play(0, "walk");
     baked->play(0, "walk");
     engine.advance(300);
@@ -96,8 +97,10 @@ TEST_F(AttachmentObjectsTest, BakedMeshesFollowTheBones) {
 TEST_F(AttachmentObjectsTest, OnlyZoomEvenShrinksATexture) {
     const std::string texture = "assets/images/textures/texture12.jpg";  // 1024 square
     EXPECT_DOUBLE_EQ(create<Material>(texture, 512, 256)->zoomValue(), 0.5);
-    EXPECT_DOUBLE_EQ(create<Material>(texture, 512, 256, MaterialOptions{TextureScale::clamp})->fill.scaleY, 4);
-    EXPECT_DOUBLE_EQ(create<Material>(texture, 512, 2048, MaterialOptions{TextureScale::clamp})->fill.scaleX, 4);
+    EXPECT_DOUBLE_EQ(create<Material>(texture, 512, 256, MaterialOptions{TextureScale::clamp})->fill.scaleY,
+                     4);
+    EXPECT_DOUBLE_EQ(create<Material>(texture, 512, 2048, MaterialOptions{TextureScale::clamp})->fill.scaleX,
+                     4);
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "engine/time/clock.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/start.h"
+#include "morphing_fixture.h"
 
 namespace ruxi {
 
@@ -56,16 +57,16 @@ class Monkey {
     }
     Vec2 place() {
         static constexpr std::array names{
-            "play",    "gallery",  "back",     "drop",        "next",
-            "finish",  "video",    "camera",   "bin",         "close",
-            "star",    "paster-2", "paster-4", "drawing 1",   "ui7-icon-x",
-            "icon-1",  "icon-2",   "eraser2",  "size",        "draw_complete/back",
-            "add",     "add_new",  "animal",   "page 3",      "photo",
-            "test1",   "game1",    "game3",    "template 1",  "next_step",
-            "undo",    "game2",    "trigger",  "character 1", "character 4",
-            "pig",     "coin",     "card",     "btn_again",   "btn_next",
-            "link-on", "tv",       "tv-on",    "device-far",  "device-tv",
-            "alert-2"};
+            "play",    "gallery",  "back",       "drop",        "next",
+            "finish",  "video",    "camera",     "bin",         "close",
+            "star",    "paster-2", "paster-4",   "drawing 1",   "ui7-icon-x",
+            "icon-1",  "icon-2",   "eraser2",    "size",        "draw_complete/back",
+            "add",     "add_new",  "animal",     "page 3",      "photo",
+            "test1",   "game1",    "game3",      "template 1",  "next_step",
+            "undo",    "game2",    "trigger",    "character 1", "character 4",
+            "pig",     "coin",     "card",       "btn_again",   "btn_next",
+            "link-on", "tv",       "tv-on",      "device-far",  "device-tv",
+            "alert-2", "tabs/eye", "tabs/mouth", "eye@1",       "mouth@2"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -142,6 +143,26 @@ TEST(MonkeyTest, DrawsTogetherAndServesAsATv) {
         Play(engine()).line("tap \"alert-2\"");
         far.stroke(700, "", false);
     });
+}
+
+using MonkeyMorphingTest = morphing::ScreenTest;
+
+TEST_F(MonkeyMorphingTest, LosesNoVariant) {
+    const unsigned seed = testing::UnitTest::GetInstance()->random_seed();
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    open({.roleName = "animal"});
+    page().hide();  // no way out
+    engine.advance(500);
+    Monkey(engine, seed).play(5000);
+    engine.advance(1000);
+
+    EXPECT_FALSE(findShown("dragged"));
+    const Combination animal(roleFolder("animal"));
+    for (std::size_t type = 0; type < animal.types().size(); ++type)
+        for (const std::string& variant : animal.data().bones[type]) {
+            if (page().getCurrentCombinationKey()[type] != variant) putOn(variant);
+            EXPECT_EQ(page().getCurrentCombinationKey()[type], variant);
+        }
 }
 
 }  // namespace

@@ -57,7 +57,8 @@ bool isMesh(const Slot& slot) {
     return slot.attachment->type == AttachmentType::mesh;
 }
 
-using PartMaker = std::function<Ref<DisplayObject>(Group&, const Skeleton&, const Slot&, const PartSettings&)>;
+using PartMaker =
+    std::function<Ref<DisplayObject>(Group&, const Skeleton&, const Slot&, const PartSettings&)>;
 
 PartFactory withSettings(const std::string& nameOrJsonPath, PartMaker make) {
     const std::string file = jsonFileOf(nameOrJsonPath);

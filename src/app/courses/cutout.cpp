@@ -44,8 +44,8 @@ void addFreeCut(Group& group, const Cutout& cutout, const std::string& paper) {
 
 void addPainting(Group& group, const Cutout& cutout, const std::string& dataDir) {
     if (!isBareName(cutout.paintPath)) return;
-    const Ref<Image> painting =
-        createImageFromFile(dataDir + cutout.paintPath, Folder::documents, PictureSize{cutout.wh.x, cutout.wh.y});
+    const Ref<Image> painting = createImageFromFile(dataDir + cutout.paintPath, Folder::documents,
+                                                    PictureSize{cutout.wh.x, cutout.wh.y});
     if (!painting) return;
     painting->fill.blendMode = BlendMode::srcAtop;
     group.insertNeutral(painting);

@@ -54,10 +54,14 @@ bool hasCurrentThumbnail(const SavedDrawing& drawing) {
 }
 
 std::optional<Pixels> captureThumbnail(const Ref<CanvasTexture>& picture) {
-    constexpr double widest = 896;
     if (!picture) return std::nullopt;
     const Ref<Image> image(new Image(Picture(picture), picture->width(), picture->height()));
-    return captureObject(*image, std::min(1.0, widest / picture->width()));
+    return captureThumbnail(*image);
+}
+
+std::optional<Pixels> captureThumbnail(DisplayObject& object) {
+    constexpr double widest = 896;
+    return captureObject(object, std::min(1.0, widest / object.contentWidth()));
 }
 
 }  // namespace ruxi

@@ -37,5 +37,7 @@ std::string thumbnailPath(const SavedDrawing& drawing);
 bool hasCurrentThumbnail(const SavedDrawing& drawing);
 // Its pixels, from the picture of the whole drawing. Nothing without one.
 std::optional<Pixels> captureThumbnail(const Ref<CanvasTexture>& picture);
+// The same from any object, as large as it is on the screen.
+std::optional<Pixels> captureThumbnail(DisplayObject& object);
 
 }  // namespace ruxi

@@ -176,6 +176,12 @@ std::string SavedDrawing::name() const {
     return path.substr(std::min(drawingsFolder.size(), path.size()));
 }
 
+bool SavedDrawing::isMorph() const {
+    if (!type.empty()) return false;
+    const Json document = Data.loadJson(dataDir + "data.json").value_or(Json());
+    return member(document, "combination").is_string() || member(document, "isFreeMode") == true;
+}
+
 bool SavedDrawing::isSafe() const {
     const std::string own = name();
     return dataDir == dataDirOf(own) && !own.empty() && own != "." && own.find('/') == std::string::npos &&
@@ -206,10 +212,14 @@ bool SavedDrawings::remove(const SavedDrawing& drawing) {
     const std::string folder = drawing.folder();  // `drawing` may be one of all()
     // The list comes first: what it still names must not lose its files.
     if (!changeList(all_, [&drawing](Json& list) { takeEntry(list, drawing); })) return false;
-    Json deleted = loadDeleted();
-    deleted.push_back(folder);
-    Data.save(deletedName, deleted);
+    deleteAtNextStart({folder});
     return true;
+}
+
+void SavedDrawings::deleteAtNextStart(const std::vector<std::string>& paths) {
+    Json deleted = loadDeleted();
+    for (const std::string& path : paths) deleted.push_back(path);
+    Data.save(deletedName, deleted);
 }
 
 void SavedDrawings::enter(const SavedDrawing& drawing, Order order, std::function<bool()> writeFiles,

@@ -22,6 +22,8 @@ struct SavedDrawing {
     std::string name() const;
     std::string folder() const;  // without the closing "/"
     bool isUnfinished() const { return type == unfinished; }
+    // A character that was put together, not drawn: only its thumbnail can be shown. May read its document.
+    bool isMorph() const;
     // Whether it lies where drawings lie. Names may come from other devices.
     bool isSafe() const;
 };
@@ -44,6 +46,9 @@ class SavedDrawings {
     bool moveToNewest(const SavedDrawing& drawing);
     bool markUploaded(const SavedDrawing& drawing);
     bool remove(const SavedDrawing& drawing);  // its files go at the next start
+
+    // For folders and files that no listed document needs any more.
+    static void deleteAtNextStart(const std::vector<std::string>& paths);
 
     // For writers of documents. Runs `writeFiles` on a worker thread and makes the entry
     // the newest, in the given order; the second step is left out when the first one fails.

@@ -29,7 +29,7 @@ struct StepControllerOptions {
     // Pictures.
     std::string finish = "assets/images/buttons/finish.png", back = "assets/images/buttons/back.png",
                 backstep = "assets/images/buttons/back.png", nextstep = "assets/images/buttons/next.png";
-    double backScale = 1;  // of the back button's picture
+    double backScale = 1;   // of the back button's picture
     bool breathes = false;  // the buttons that lead on swell and shrink
 };
 
@@ -115,7 +115,7 @@ class StepController : public Group {
     StepControllerOptions options_;
     StepControl control_;
     int step_ = 1;
-    Context ctx_;  // ends with the buttons, whoever removes them
+    Context ctx_;                  // ends with the buttons, whoever removes them
     TransitionManager breathing_;  // apart, since sliding cancels a button's other transitions
     Ref<ui::Button> go_, backstep_, nextstep_;
     Ref<Group> backPanel_;

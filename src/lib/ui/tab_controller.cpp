@@ -11,7 +11,10 @@ constexpr double dipTime = 200;  // of each way
 }  // namespace
 
 TabController::TabController(Context& owner, std::vector<PageTab> tabs, Ref<Group> pickersGroup)
-    : owner_(owner), tabs_(std::move(tabs)), pickersGroup_(std::move(pickersGroup)), initY_(pickersGroup_->y) {}
+    : owner_(owner),
+      tabs_(std::move(tabs)),
+      pickersGroup_(std::move(pickersGroup)),
+      initY_(pickersGroup_->y) {}
 
 void TabController::build() {
     for (const PageTab& tab : tabs_) createIn<Group>(*this)->name = tab.name;

@@ -41,12 +41,12 @@ class SkeletonDisplay {
     struct Part {
         const Attachment* attachment = nullptr;
         Ref<DisplayObject> object;
-        Shape* shape = nullptr;  // the object, when it can be tinted
-        Mesh* mesh = nullptr;    // the object, when it follows vertices
+        Shape* shape = nullptr;          // the object, when it can be tinted
+        Mesh* mesh = nullptr;            // the object, when it follows vertices
         MeshGroup* meshGroup = nullptr;  // the same for a group around a mesh
-        Place target;            // where the bone wants it
-        Place applied;           // where it was put last
-        Place byHand;            // what code did to it since
+        Place target;                    // where the bone wants it
+        Place applied;                   // where it was put last
+        Place byHand;                    // what code did to it since
         std::optional<Colour> colour;
     };
     static Place placeOf(const Slot& slot);

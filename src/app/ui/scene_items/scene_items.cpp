@@ -4,6 +4,7 @@
 #include "app/ui/scene_items/gallery_popup.h"
 #include "app/ui/scene_items/page_dots.h"
 #include "app/ui/scene_mini_game/machines.h"
+#include "app/ui/scene_morphing/scene_morphing.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/display/image.h"
 #include "lib/config/app.h"
@@ -28,6 +29,7 @@ constexpr double labelSize = 50;
 // Where a choice of the course popup leads: "morphing", or the name of a machine. One
 // whose screen does not exist yet opens the course with a random mixture.
 SceneDescription destinationOf(const std::string& choice, const std::string& roleName, int pageNo) {
+    if (choice == "morphing") return scene_info::morphing({.pageNo = pageNo, .roleName = roleName});
     if (mini_game::hasMachine(choice))
         return scene_info::mini_game({.typeName = roleName, .gameName = choice});
     return scene_info::tutorial_draw({.pageNo = pageNo, .character = Character{.typeName = roleName}});

@@ -1,0 +1,95 @@
+#include "app/ui/scene_morphing/morph_document.h"
+
+#include <algorithm>
+
+#include "app/courses/morphing_config.h"
+#include "engine/files/file.h"
+#include "lib/storage/data_manager.h"
+#include "lib/system/logger.h"
+#include "lib/system/path_info.h"
+#include "lib/system/split.h"
+#include "skeleton/data/json_values.h"
+
+namespace ruxi::morphing {
+
+namespace {
+
+const std::string fileName = "data.json";
+constexpr int version = 1;
+
+SavedPart readPart(const Json& json) {
+    const auto bareName = [&json](const char* key) {
+        const std::string name = textOr(json, key, "");
+        return isBareName(name) ? name : "";
+    };
+    const std::string texture = textOr(json, "fillColor", "");
+    const std::vector<double> size = numbersOf(json, "wh");
+    return {.savedName = bareName("savedName"),
+            .name = textOr(json, "name", ""),
+            .slotName = textOr(json, "slotName", ""),
+            .fillColor = findTexture(texture) ? texture : "",
+            .wh = size.size() == 2 ? Vec2{size[0], size[1]} : Vec2(),
+            .paintPath = bareName("paintPath")};
+}
+
+std::optional<MorphDocument> readDocument(const Json& json) {
+    try {
+        MorphDocument document{{.typeName = textOf(json, "name"),
+                                .combinationKey = splitText(textOf(json, "combination"), ',')}};
+        for (const Json& part : memberOf(json, "info")) document.info.push_back(readPart(part));
+        return document;
+    } catch (const Json::exception&) {
+        return std::nullopt;
+    }
+}
+
+Json toJson(const MorphDocument& document) {
+    Json info = Json::array();
+    for (const SavedPart& part : document.info) {
+        Json entry{{"savedName", part.savedName}, {"name", part.name}, {"slotName", part.slotName}};
+        if (!part.fillColor.empty()) entry["fillColor"] = part.fillColor;
+        entry["wh"] = {part.wh.x, part.wh.y};
+        info.push_back(std::move(entry));
+    }
+    return {{"version", version},
+            {"info", info},
+            {"combination", getCombinationKey(document.character.combinationKey)},
+            {"name", document.character.typeName}};
+}
+
+// The paintings of the stored document that these files don't replace.
+std::vector<std::string> obsoletePaintings(const SavedDrawing& entry,
+                                           const std::vector<DocumentFile>& files) {
+    if (!fileExists(entry.dataDir + fileName)) return {};
+    std::vector<std::string> paths;
+    for (const SavedPart& part : loadMorphDocument(entry).value_or(MorphDocument()).info)
+        if (!part.paintPath.empty() &&
+            std::ranges::find(files, part.paintPath, &DocumentFile::name) == files.end())
+            paths.push_back(entry.dataDir + part.paintPath);
+    return paths;
+}
+
+}  // namespace
+
+std::optional<MorphDocument> loadMorphDocument(const SavedDrawing& entry) {
+    const std::optional<Json> json = entry.isSafe() ? Data.loadJson(entry.dataDir + fileName) : std::nullopt;
+    const std::optional<MorphDocument> document = json ? readDocument(*json) : std::nullopt;
+    if (!document || document->character.combinationKey.empty()) {
+        Log.error("there is no valid morph document in " + entry.dataDir);
+        return std::nullopt;
+    }
+    return document->character.isValid() ? document : std::nullopt;
+}
+
+void saveMorphDocument(const SavedDrawing& entry, const MorphDocument& document,
+                       std::vector<DocumentFile> pictures, std::function<void(bool)> done) {
+    Document whole{entry, std::move(pictures)};
+    whole.files.push_back({fileName, encodeJson(toJson(document))});
+    const std::vector<std::string> obsolete = obsoletePaintings(entry, whole.files);
+    writeDocument(std::move(whole), [obsolete, done = std::move(done)](bool isSafe) {
+        if (isSafe && !obsolete.empty()) SavedDrawings::deleteAtNextStart(obsolete);
+        done(isSafe);
+    });
+}
+
+}  // namespace ruxi::morphing

@@ -1,0 +1,21 @@
+#include "devtools/trial_button.h"
+
+#include "engine/dialogs/house_look.h"
+#include "engine/display/shape.h"
+#include "engine/display/text.h"
+#include "lib/ui/component/button.h"
+
+namespace ruxi::devtools {
+
+void addTrialButton(Group& parent, const std::string& name, Vec2 place, std::function<void()> onTap) {
+    const Ref<Group> button = createIn<Group>(parent, place.x, place.y);
+    button->name = name;
+    const Ref<Rect> card = createIn<Rect>(*button, 0, 0, 276, 110, 40);
+    card->setFillColor(house::sunflower);
+    card->strokeWidth = 8;
+    card->strokeColour = house::ink;
+    createIn<Text>(*button, {.text = name, .size = 42, .font = Font::rounded, .colour = house::ink});
+    component::add<component::Button>(*button, {.onRelease = std::move(onTap)});
+}
+
+}  // namespace ruxi::devtools
