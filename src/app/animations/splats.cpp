@@ -77,10 +77,14 @@ ParticleType bigPaintBlot(double sizeFactor) {
             .killOutsideScreen = false};
 }
 
-// It is flung away from the big one, and soon sticks.
+// It is flung away from the big one, and soon sticks. Its picture is cut close, since
+// hundreds of them overlap, and drawing in software pays for transparent pixels too.
 ParticleType smallPaintBlot(double sizeFactor) {
+    constexpr double shareOfBigPicture = 208.0 / 328;
     ParticleType type = bigPaintBlot(sizeFactor);
     type.imagePath = {picture("splat_grey2")};
+    type.imageWidth = type.imageHeight = type.imageWidth * shareOfBigPicture;
+    type.yReference = 0.21;  // it lies beyond its place, seen from the big one
     type.emissionShape = EmissionShape::circle;
     type.emissionRadius = 50;
     type.faceEmitter = true;

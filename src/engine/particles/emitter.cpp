@@ -14,7 +14,7 @@ namespace ruxi {
 
 namespace {
 
-// Sixty shares of a sixtieth must make one, whatever the rounding.
+// Absorbs rounding errors in sums of tick lengths, so that a rate of 1 gives a particle after 60 ticks.
 constexpr double tolerance = 1e-6;
 
 double timeScale = 1;
