@@ -30,16 +30,20 @@ constexpr std::array<Item, ringSize> ring{
 // clang-format on
 
 constexpr double showMargin = 64, thumbnailMargin = 16;
-constexpr double fieldOutline = 8, fieldCornerRadius = 32;
+constexpr double fieldOutline = 8, fieldCornerRadius = 32, lightRim = 24;
 constexpr double swapTime = 300;  // of the thumbnails, for a new game
+constexpr double lightBlinkTime = 800, displayBlinkTime = 1000;
+constexpr int lightBlinks = 3;
 constexpr double testSquareSize = 100;
 
-// It lies behind the field's picture, which stays clear, and is the same orange on every field.
+// It lies behind the field's picture, which stays clear. Its rim sets it off from the coloured fields.
 Ref<Rect> createLight(Group& parent, Vec2 place, const LayoutRecord& field) {
     const Ref<Rect> light = createIn<Rect>(parent, place.x, place.y, field.width - fieldOutline,
                                            field.height - fieldOutline, fieldCornerRadius);
     light->name = "light";
     light->setFillColor(Colour::fromHex("#ff9540"));
+    light->strokeColour = Colour::fromHex("#f0402c");
+    light->strokeWidth = lightRim;
     light->isVisible = false;
     return light;
 }
@@ -124,7 +128,7 @@ void FruitMachine::resetState() {
     updateShow(restingPlace);
 }
 
-// Every character gets a cell as far as there are cells; those that are left show any.
+// Deals the shuffled characters to the cells. Cells that are left over repeat random ones.
 void FruitMachine::randomItems() {
     std::vector<int> order(characters_.size());
     std::iota(order.begin(), order.end(), 0);
@@ -182,8 +186,8 @@ void FruitMachine::step() {
 
     enterFrame().removeOwner(this);
     if (lit.item == reverse) return complete();
-    blink(
-        lit.light, 800, 3, [this] { playSound("stop"); }, [this] { complete(); });
+    const auto chime = [this] { playSound("stop"); };
+    blink(lit.light, lightBlinkTime, lightBlinks, chime, [this] { complete(); });
 }
 
 void FruitMachine::complete() {
@@ -211,7 +215,7 @@ void FruitMachine::playAnimation(const Ref<animations::ScreenEffect>& effect, in
     if (effect_) effect_->removeSelf();
     effect_ = effect;
     if (effect_) effect_->startPlay();
-    blink(show_, 1000, blinks, {}, [this] {
+    blink(show_, displayBlinkTime, blinks, {}, [this] {
         if (!effect_) return again();
         effect_->stopPlay();
         runOn(1, LightRun::fastest);

@@ -9,6 +9,7 @@ namespace {
 
 constexpr double widthBetweenReels = 210, heightBetweenParts = 40;
 constexpr double mostPartZoom = 2;
+constexpr double leastGapInPair = 20;
 
 // In ms. A random range is the most tenths of a second that are added to its minimum.
 constexpr double scrollTimeMin = 5000, startScrollTimeMin = 300;
@@ -20,6 +21,20 @@ constexpr int blinkRounds = 3;
 
 double randomTime(double least, int range) {
     return least + 100 * random().whole(1, range);
+}
+
+// Two hands lie a whole body apart, and would have to be tiny to fit a cell. The parts of a pair
+// move together as far as it takes to fit the width.
+void narrowPair(const SpineRole& role, double width) {
+    const std::vector<RolePart> parts = role.parts();
+    if (parts.size() != 2) return;
+    Ref<DisplayObject> left = parts[0].object, right = parts[1].object;
+    if (left->x > right->x) std::swap(left, right);
+    const auto inRole = [&](const DisplayObject& part) {
+        return part.parent()->contentTransform().inverse().apply(part.contentBounds());
+    };
+    const double gap = inRole(*right).xMin - inRole(*left).xMax;
+    right->x -= std::max(0.0, std::min(role.width() - width, gap - leastGapInPair));
 }
 
 }  // namespace
@@ -55,6 +70,7 @@ void SlotMachine::createPart(Group& cell, const std::string& variant, Vec2 room)
     const auto part =
         createIn<SpinePartialRender>(cell, variantSkeletonFile(typeName_, variant),
                                      PartialRenderOptions{getTargetPartials(role_, variantType(variant))});
+    narrowPair(*part, room.x);
     part->centreContents();
     const double zoom = std::min(mostPartZoom, getObjectScaleValue({part->width(), part->height()}, room).x);
     part->scale(zoom, zoom);
@@ -69,14 +85,12 @@ void SlotMachine::startScroll() {
     }
     spinTime_ = spinTimeMax;
     scene_.transMgr.add(this, {.time = spinUpTime, .values = {{&spinTime_, spinTimeMin}}});
-    scheduleSpinSound();
+    repeatSpinSound();
 }
 
-void SlotMachine::scheduleSpinSound() {
-    spinSound_ = scene_.timerMgr.setTimeout(spinTime_, [this] {
-        playSpinSound();
-        scheduleSpinSound();
-    });
+void SlotMachine::repeatSpinSound() {
+    playSpinSound();
+    spinSound_ = scene_.timerMgr.setTimeout(spinTime_, [this] { repeatSpinSound(); });
 }
 
 void SlotMachine::stopScroll(Reel& reel) {

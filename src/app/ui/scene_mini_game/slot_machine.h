@@ -21,7 +21,7 @@ class SlotMachine : public Machine {
     void createPart(Group& cell, const std::string& variant, Vec2 room) const;
     void startScroll();
     void stopScroll(Reel& reel);
-    void scheduleSpinSound();
+    void repeatSpinSound();
     void complete();
     CombinationKey getCurrentCombinationKey() const;
 
