@@ -109,6 +109,58 @@ TEST_F(MachinesTest, goingBackFromAnyStateLeavesNothingBehind) {
     }
 }
 
+TEST_F(MachinesTest, eachStepOfAGameHasItsSound) {
+    const std::string choose = "tap \"character 1\"\nwait 400ms\ntap \"pig\"\nwait 900ms\n";
+    std::string toTheSnail;
+    for (int taps = 0; taps < 6; ++taps) toTheSnail += "tap 1500,2000\n";
+    const struct {
+        std::string game, lines, sounds;
+    } cases[] = {
+        {"slot_machine", "press \"trigger\"",
+         "switch spin select spin select spin select stop stop stop success1"},
+        {"fruit_machine", toTheSnail + "press \"trigger\"", "switch spin stop stop stop"},
+        {"vending_machine", choose + "drag \"coin\" 1254,680 over 100ms", "switch processing"},
+    };
+    for (const auto& [game, lines, sounds] : cases) {
+        std::vector<std::string> ids = {"game_common_success1"};
+        for (const char* name : {"spin1", "spin2", "spin3", "spin4", "spin5", "spin6", "switch", "switch2",
+                                 "select", "stop", "processing"})
+            ids.push_back(game + "_" + name);
+        open(game);
+        play(lines);
+        std::string heard;  // a run of spin sounds counts as one
+        advanceUntil(
+            [&] {
+                for (const std::string& id : ids) {
+                    if (SoundLoader.plays(id).empty()) continue;
+                    SoundLoader.stop(id);
+                    const std::string name = id.substr(id.rfind('_') + 1);
+                    if (!name.starts_with("spin"))
+                        heard += " " + name;
+                    else if (!heard.ends_with("spin"))
+                        heard += " spin";
+                }
+                return false;
+            },
+            15000);
+        EXPECT_EQ(heard, " " + sounds);
+    }
+}
+
+TEST_F(MachinesTest, ofTwoFingersOnThePopupsButtonsTheFirstToLiftDecides) {
+    open("slot_machine");
+    play("tap \"trigger\"");
+    ASSERT_TRUE(advanceToResult());
+    play(R"(press "btn_next"
+            press "btn_again" finger 2
+            release finger 2
+            release
+            wait 3000ms
+            expect scene mini_game
+            tap "trigger")");
+    EXPECT_TRUE(advanceToResult());
+}
+
 TEST_F(MachinesTest, theRemoteButtonLeavesThePopupOpen) {
     Context owner;
     int calls = 0;
@@ -252,10 +304,19 @@ TEST_F(Vending, theCoinNeverSinksBelowThePawAndReturnsWhenItsTouchIsCancelled) {
     play("move 900,1800");
     EXPECT_LT(coin->x, home.x - 100);
     EXPECT_EQ(coin->y, home.y);
-    play("move 1254,1380");
+    play("move 1254,680");
+    EXPECT_LT(distance(coin->worldPlace(), {1254, 680}), 10) << "it is under the finger again";
     cancelAllTouchEvent(*coin);
     play("release\nwait 4000ms\nexpect no \"card\"");
     EXPECT_LT(distance({coin->x, coin->y}, home), 0.01);
+}
+
+TEST_F(Vending, theCardEndsUpWholeAndGoesWithTheNextGame) {
+    play("wait 1000ms\ndrag \"coin\" 1254,680 over 100ms\nwait 3600ms");
+    const Bounds card = findShown("card")->contentBounds();
+    EXPECT_GT(card.height(), 280);
+    play("tap 550," + std::to_string(static_cast<int>(card.yMin) + 20));
+    play("wait 400ms\ntap \"btn_again\"\nwait 400ms\nexpect no \"card\"");
 }
 
 TEST_F(MachinesTest, theShelvesTakeNoTouchUntilTheyHaveScrolledToTheirFirstPage) {

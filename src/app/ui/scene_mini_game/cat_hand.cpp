@@ -72,12 +72,13 @@ void CatHand::hide() {
 
 void CatHand::takeCoin() {
     transMgr_.cancel(coin_);
+    dragged_ = {coin_->x, coin_->y};
     transitions().pause(anchor_.get());
 }
 
 void CatHand::moveCoin(const component::DragEvent& drag) {
-    coin_->x += drag.dx;
-    coin_->y = std::min(coin_->y + drag.dy, coinHome_.y);
+    dragged_ = dragged_ + Vec2{drag.dx, drag.dy};
+    putAt(*coin_, {dragged_.x, std::min(dragged_.y, coinHome_.y)});
 }
 
 void CatHand::dropCoin() {

@@ -39,6 +39,7 @@ class CatHand {
     double hiddenX_;
     Ref<LayoutNode> coin_;
     Vec2 coinHome_;
+    Vec2 dragged_;  // where the finger would have the coin, also below the paw, where it cannot follow
     Ref<Text> price_;
     Ref<component::Draggable> drag_;
 };

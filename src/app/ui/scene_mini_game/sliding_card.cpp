@@ -24,7 +24,10 @@ void SlidingCard::build() {
 }
 
 void SlidingCard::slide(TransitionOptions motion) {
-    motion.onComplete = [this] { offer(); };
+    motion.onComplete = [this, done = std::move(motion.onComplete)] {
+        offer();
+        if (done) done(*this);
+    };
     transMgr_.add(this, std::move(motion));
 }
 

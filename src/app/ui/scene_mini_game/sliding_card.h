@@ -22,6 +22,7 @@ class SlidingCard : public Rect {
     using Options = SlidingCardOptions;
     SlidingCard(Options options, TransitionManager& transMgr);
 
+    // The `onComplete` of the motion is called once the card can be pressed.
     void slide(TransitionOptions motion);
     // For the `values` of that motion: the lower edge comes down to its place.
     std::vector<Drive> unfolding();

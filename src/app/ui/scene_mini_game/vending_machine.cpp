@@ -1,7 +1,7 @@
 #include "app/ui/scene_mini_game/vending_machine.h"
 
 #include "app/ui/corner_buttons.h"
-#include "app/ui/scene_mini_game/sliding_card.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/graphics/display.h"
 #include "lib/motion/animation.h"
@@ -14,6 +14,7 @@ namespace ruxi::mini_game {
 namespace {
 
 constexpr Vec2 cardSize{291, 305};  // also of the window in a character's box
+constexpr double cardFrame = 24;
 constexpr Vec2 exitSize{555, 138};
 constexpr Vec2 roomAroundBox{128, 138};
 constexpr int shelfRows = 3, shelfColumns = 2;
@@ -29,7 +30,7 @@ Vec2 sizeOf(const std::string& picture) {
     return {size.width, size.height};
 }
 
-// The window lies off the middle of a box, which shows its right and lower side too.
+// A box is drawn with its right and lower side showing, so its window lies off its middle.
 Vec2 windowPlace(Vec2 boxSize) {
     return (cardSize - boxSize) * 0.25;
 }
@@ -164,26 +165,39 @@ void VendingMachine::pay() {
 
 void VendingMachine::makeCard() {
     const Character& character = characters_[chosen_];
-    const Ref<SlidingCard> card = createIn<SlidingCard>(
-        *exit_,
-        {.size = cardSize,
-         .picture = {create<Rect>(0, 0, cardSize.x, cardSize.y), create<Image>(thumbnailOf(character))},
-         .fold = 0.5,
-         .onPress =
-             [this, character] {
-                 playSound("select");
-                 showResult(character);
-             }},
-        scene_.transMgr);
-    card->anchorY = 0.2;
-    card->y = -cardSize.y;
+    const auto take = [this, character] {
+        playSound("select");
+        showResult(character);
+    };
+    const Ref<Image> thumbnail = create<Image>(thumbnailOf(character));
+    zoomObject(*thumbnail, cardSize - Vec2{cardFrame, cardFrame} * 2);
+    card_ = createIn<SlidingCard>(*exit_,
+                                  {.size = cardSize,
+                                   .picture = {create<Image>(imagePath("card")), thumbnail},
+                                   .fold = 0.5,
+                                   .onPress = take},
+                                  scene_.transMgr);
+    card_->anchorY = 0.2;
+    card_->y = -cardSize.y;
     playSound("processing");
-    card->slide({.time = 500, .delay = 2000, .transition = Easing::outExpo, .y = 0});
+    card_->slide({.time = 500, .delay = 2000, .transition = Easing::outExpo, .y = 0, .onComplete = [this] {
+                      raiseCard();
+                  }});
+}
+
+// The opening is less than half as high as the card, so the card stands up in front of it.
+void VendingMachine::raiseCard() {
+    changeParent(card_, *exit_->parent());
+    const double floor = exit_->y + exitSize.y / 2;
+    scene_.transMgr.add(card_, {.time = 300,
+                                .transition = Easing::outBack,
+                                .y = floor - (1 - card_->anchorY) * cardSize.y,
+                                .values = card_->unfolding()});
 }
 
 void VendingMachine::resetState() {
     state_ = State::waiting;
-    exit_->removeChildren();
+    card_->removeSelf();
     indicator_->isVisible = false;
     hand_->resetCoin();
 }

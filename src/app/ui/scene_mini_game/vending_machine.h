@@ -4,6 +4,7 @@
 
 #include "app/ui/scene_mini_game/cat_hand.h"
 #include "app/ui/scene_mini_game/machine.h"
+#include "app/ui/scene_mini_game/sliding_card.h"
 #include "lib/ui/views/pager_slide_view.h"
 
 namespace ruxi::mini_game {
@@ -37,6 +38,7 @@ class VendingMachine : public Machine {
     void pressPig();
     void pay();
     void makeCard();
+    void raiseCard();
 
     State state_ = State::waiting;
     std::vector<Character> characters_;
@@ -49,7 +51,8 @@ class VendingMachine : public Machine {
     double pigShownX_ = 0, pigHiddenX_ = 0;
     std::optional<ObjectTrans> pigSlide_;
     std::optional<CatHand> hand_;
-    Ref<Group> exit_;  // holds the card
+    Ref<Group> exit_;  // the opening that the card drops into
+    Ref<SlidingCard> card_;
 };
 
 }  // namespace ruxi::mini_game
