@@ -151,11 +151,11 @@ TEST_F(MonkeyMorphingTest, LosesNoVariant) {
     const unsigned seed = testing::UnitTest::GetInstance()->random_seed();
     SCOPED_TRACE("seed " + std::to_string(seed));
     open({.roleName = "animal"});
-    page().hide();  // no way out
-    engine.advance(500);
+    findShown("finish")->parent()->isVisible = false;  // no way out
     Monkey(engine, seed).play(5000);
     engine.advance(1000);
 
+    ASSERT_EQ(scenes().currentName(), "morphing");
     EXPECT_FALSE(findShown("dragged"));
     const Combination animal(roleFolder("animal"));
     for (std::size_t type = 0; type < animal.types().size(); ++type)

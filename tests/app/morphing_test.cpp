@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "app/courses/morphing_config.h"
+#include "app/ui/scene_morphing/attachment_picker.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/device/events.h"
 #include "engine/files/file.h"
@@ -97,6 +98,28 @@ TEST_F(MorphingTest, OneCopyIsDraggedAndFinishDropsItWhereItIs) {
     play("tap \"finish\"");
     engine.advance(1500);
     EXPECT_EQ(course().combinationKey, (CombinationKey{"face", "eye", "mouth", "hand", "leg@2"}));
+}
+
+TEST_F(MorphingTest, ButtonsAndListsSlideAwayAndBack) {
+    open({.roleName = "animal"});
+    const Ref<AttachmentPicker> list = findShown("attach").as<Group>()->child(0).as<AttachmentPicker>();
+    const Ref<DisplayObject> finish = findShown("finish");
+    const Bounds rest = list->contentBounds();
+    TransitionManager transMgr;
+    page().hide();
+    list->hide(transMgr);
+    engine.advance(400);
+    EXPECT_GT(finish->x, 1536);
+    EXPECT_GT(list->contentBounds().yMin, 2048);
+
+    page().show();
+    list->show(transMgr);
+    engine.advance(400);
+    EXPECT_EQ(list->contentBounds(), rest);
+    EXPECT_LT(finish->x, 1536);
+    const double scale = finish->xScale;
+    engine.advance(200);
+    EXPECT_NE(finish->xScale, scale) << "it breathes on";
 }
 
 TEST(MorphingConfigTest, TheAllowanceChoosesTheCutMode) {

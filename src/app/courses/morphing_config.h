@@ -88,4 +88,9 @@ inline constexpr auto wheels = std::to_array<std::string_view>(
      "047.png", "048.png", "020.png", "021.png", "022.png", "023.png", "024.png", "025.png",
      "026.png", "027.png", "028.png", "029.png", "050.png", "051.png"});
 
+// The first is the default.
+inline constexpr auto blendMode = std::to_array<std::string_view>(
+    {"normal", "add", "multiply", "screen", "clear", "src", "dst", "srcOver", "dstOver", "srcIn", "dstIn",
+     "srcOut", "dstOut", "srcAtop", "dstAtop", "xor"});
+
 }  // namespace ruxi::morphing
