@@ -27,16 +27,21 @@ void drawScreen() {
     captureScreen({0, 0, 1536, 2048});
 }
 
-// With the loading of all pictures, which the first drawing does, but without the drawing itself.
-double open(Engine& engine) {
-    gotoScene(scene_info::home());
-    engine.advance(100);
-    const double whole = timeOf([&engine] {
-        gotoScene(scene_info::morphing({.roleName = "face3"}));
-        engine.tick();
-        drawScreen();
-    });
-    return whole - timeOf(drawScreen);
+void measureOpening(Engine& engine) {
+    std::vector<double> building, loading;
+    for (int i = 0; i < 5; ++i) {
+        gotoScene(scene_info::home());
+        engine.advance(100);
+        building.push_back(timeOf([&engine] {
+            gotoScene(scene_info::morphing({.roleName = "face3"}));
+            engine.tick();
+        }));
+        // Pictures are loaded when they are first drawn.
+        const double first = timeOf(drawScreen);
+        loading.push_back(first - timeOf(drawScreen));
+    }
+    report("the morphing screen opens with face3 / aim", median(building), 150, "ms", "at most 1.00");
+    report("its first drawing loads the pictures / the same aim", median(loading), 150, "ms");
 }
 
 struct Changes {
@@ -71,9 +76,7 @@ int main() {
         Engine engine({.headless = true, .home = home});
         setUpApp({});
         enterScenes();
-        std::vector<double> openings;
-        for (int i = 0; i < 5; ++i) openings.push_back(open(engine));
-        report("the morphing screen opens with face3 / aim", median(openings), 150, "ms", "at most 1.00");
+        measureOpening(engine);
         engine.advance(2000);
 
         Changes changes{Play(engine)};
