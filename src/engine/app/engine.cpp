@@ -18,6 +18,7 @@
 #include "engine/files/file_work.h"
 #include "engine/files/folders.h"
 #include "engine/input/touches.h"
+#include "engine/net/http.h"
 #include "engine/particles/emitter.h"
 #include "engine/physics/world.h"
 #include "engine/scene/scenes.h"
@@ -103,6 +104,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
 
 Engine::~Engine() {
     finishFileWork();  // nothing that was to be saved is lost, and no answer meets the next engine
+    clearHttp();
     touches().clear();
     scenes().clear();
     clearStage();

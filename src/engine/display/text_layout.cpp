@@ -53,13 +53,18 @@ Bounds boundsOf(const PangoRectangle& box) {
     return {units(box.x), units(box.y), units(box.x + box.width), units(box.y + box.height)};
 }
 
-// Broken bytes from outside show as signs for "unreadable".
-std::string validText(const std::string& text) {
-    if (g_utf8_validate(text.data(), static_cast<gssize>(text.size()), nullptr)) return text;
-    char* made = g_utf8_make_valid(text.data(), static_cast<gssize>(text.size()));
-    std::string valid = made;
-    g_free(made);
-    return valid;
+void setBold(PangoLayout* layout, const std::vector<TextRange>& ranges) {
+    const Face face = faceOf(Font::systemBold);
+    PangoAttrList* list = pango_attr_list_new();
+    for (const TextRange& range : ranges)
+        for (PangoAttribute* attribute :
+             {pango_attr_family_new(face.family), pango_attr_weight_new(face.weight)}) {
+            attribute->start_index = static_cast<guint>(range.start);
+            attribute->end_index = static_cast<guint>(range.end);
+            pango_attr_list_insert(list, attribute);
+        }
+    pango_layout_set_attributes(layout, list);
+    pango_attr_list_unref(list);
 }
 
 // Cairo keeps a pixel as one number, ARGB from the top bits down.
@@ -88,11 +93,20 @@ bool hasColours(const std::string& rgba) {
 
 }  // namespace
 
+std::string validText(const std::string& text) {
+    if (g_utf8_validate(text.data(), static_cast<gssize>(text.size()), nullptr)) return text;
+    char* made = g_utf8_make_valid(text.data(), static_cast<gssize>(text.size()));
+    std::string valid = made;
+    g_free(made);
+    return valid;
+}
+
 void TextLayout::Release::operator()(PangoLayout* layout) const {
     g_object_unref(layout);
 }
 
-TextLayout::TextLayout(const TextOptions& options) : layout_(pango_layout_new(fontContext())) {
+TextLayout::TextLayout(const TextOptions& options, const std::vector<TextRange>& bold)
+    : layout_(pango_layout_new(fontContext())) {
     PangoLayout* layout = layout_.get();
     const Face face = faceOf(options.font);
     PangoFontDescription* font = pango_font_description_new();
@@ -111,6 +125,7 @@ TextLayout::TextLayout(const TextOptions& options) : layout_(pango_layout_new(fo
     const std::string text = validText(options.text);
     pango_layout_set_text(layout, text.data(), static_cast<int>(text.size()));
 
+    if (!bold.empty()) setBold(layout, bold);
     PangoRectangle ink, lines;
     pango_layout_get_extents(layout, &ink, &lines);
     width_ = options.width > 0 ? options.width : units(lines.width);
@@ -139,6 +154,60 @@ TextPixels TextLayout::draw(double scale, const Colour& colour) const {
     cairo_surface_destroy(surface);
     pixels.hasEmoji = colour == Colour() && hasColours(pixels.rgba);
     return pixels;
+}
+
+std::vector<TextLine> TextLayout::lines() const {
+    std::vector<TextLine> lines;
+    PangoLayoutIter* iterator = pango_layout_get_iter(layout_.get());
+    do {
+        const PangoLayoutLine* line = pango_layout_iter_get_line_readonly(iterator);
+        PangoRectangle box;
+        pango_layout_iter_get_line_extents(iterator, nullptr, &box);
+        const auto start = static_cast<std::size_t>(line->start_index);
+        lines.push_back({static_cast<int>(lines.size()), start, start + line->length, boundsOf(box)});
+    } while (pango_layout_iter_next_line(iterator));
+    pango_layout_iter_free(iterator);
+    return lines;
+}
+
+std::size_t TextLayout::positionAt(Vec2 place) const {
+    int index = 0, trailing = 0;
+    pango_layout_xy_to_index(layout_.get(), pango_units_from_double(place.x),
+                             pango_units_from_double(place.y), &index, &trailing);
+    const char* text = pango_layout_get_text(layout_.get());
+    return g_utf8_offset_to_pointer(text + index, trailing) - text;
+}
+
+Bounds TextLayout::caretAt(std::size_t position) const {
+    PangoRectangle box;
+    pango_layout_get_cursor_pos(layout_.get(), static_cast<int>(position), &box, nullptr);
+    return boundsOf(box);
+}
+
+std::size_t TextLayout::neighbour(std::size_t position, int direction) const {
+    int count = 0;  // one more than there are characters
+    const PangoLogAttr* marks = pango_layout_get_log_attrs_readonly(layout_.get(), &count);
+    const char* text = pango_layout_get_text(layout_.get());
+    long offset = g_utf8_pointer_to_offset(text, text + position);
+    while (offset + direction >= 0 && offset + direction < count) {
+        offset += direction;
+        if (marks[offset].is_cursor_position) break;
+    }
+    return g_utf8_offset_to_pointer(text, offset) - text;
+}
+
+std::vector<Bounds> TextLayout::boxesOf(const TextLine& line, TextRange range) const {
+    const std::size_t from = std::max(range.start, line.start), to = std::min(range.end, line.end);
+    if (from >= to) return {};
+    int* edges = nullptr;
+    int count = 0;
+    pango_layout_line_get_x_ranges(pango_layout_get_line_readonly(layout_.get(), line.number),
+                                   static_cast<int>(from), static_cast<int>(to), &edges, &count);
+    std::vector<Bounds> boxes;
+    for (int i = 0; i < count; ++i)
+        boxes.push_back({units(edges[2 * i]), line.box.yMin, units(edges[2 * i + 1]), line.box.yMax});
+    g_free(edges);
+    return boxes;
 }
 
 void checkFonts() {

@@ -17,16 +17,17 @@ namespace {
 // No picture of ours comes near it, and a damaged header can't ask for more.
 constexpr std::size_t mostPixels = 64 << 20;
 
-bool isSane(std::size_t width, std::size_t height) {
-    return width > 0 && height > 0 && width <= 16384 && height <= 16384 && width * height <= mostPixels;
+bool isSane(std::size_t width, std::size_t height, std::size_t longestSide) {
+    return width > 0 && height > 0 && width <= longestSide && height <= longestSide &&
+           width * height <= mostPixels;
 }
 
-std::optional<RawPicture> decodePng(std::string_view encoded) {
+std::optional<RawPicture> decodePng(std::string_view encoded, std::size_t longestSide) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&png, encoded.data(), encoded.size())) return std::nullopt;
     RawPicture picture;
-    bool isWhole = isSane(png.width, png.height);
+    bool isWhole = isSane(png.width, png.height, longestSide);
     if (isWhole) {
         png.format = PNG_FORMAT_RGBA;
         picture.width = static_cast<int>(png.width);
@@ -50,12 +51,12 @@ struct JpegErrors {
 
 // Everything with a destructor lives outside, so that jumping out skips none.
 bool readJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view encoded,
-              RawPicture& picture) {
+              std::size_t longestSide, RawPicture& picture) {
     if (setjmp(errors.back)) return false;
     jpeg_create_decompress(&jpeg);
     jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(encoded.data()), encoded.size());
     jpeg_read_header(&jpeg, TRUE);
-    if (!isSane(jpeg.image_width, jpeg.image_height)) return false;
+    if (!isSane(jpeg.image_width, jpeg.image_height, longestSide)) return false;
     jpeg.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&jpeg);
     picture.width = static_cast<int>(jpeg.output_width);
@@ -69,7 +70,7 @@ bool readJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view
     return jpeg_finish_decompress(&jpeg);
 }
 
-std::optional<RawPicture> decodeJpeg(std::string_view encoded) {
+std::optional<RawPicture> decodeJpeg(std::string_view encoded, std::size_t longestSide) {
     jpeg_decompress_struct jpeg{};
     JpegErrors errors{};
     jpeg.err = jpeg_std_error(&errors.base);
@@ -79,7 +80,7 @@ std::optional<RawPicture> decodeJpeg(std::string_view encoded) {
         if (jpeg->err->msg_code == JWRN_JPEG_EOF) leaveJpeg(jpeg);  // half a picture is none
     };
     RawPicture picture;
-    const bool isWhole = readJpeg(jpeg, errors, encoded, picture);
+    const bool isWhole = readJpeg(jpeg, errors, encoded, longestSide, picture);
     jpeg_destroy_decompress(&jpeg);
     if (!isWhole) return std::nullopt;
     return picture;
@@ -108,9 +109,9 @@ void unpremultiply(void* rgba, std::size_t bytes) {
     }
 }
 
-std::optional<RawPicture> decodeRaw(std::string_view encoded) {
-    if (encoded.starts_with("\x89PNG")) return decodePng(encoded);
-    if (encoded.starts_with("\xff\xd8")) return decodeJpeg(encoded);
+std::optional<RawPicture> decodeRaw(std::string_view encoded, std::size_t longestSide) {
+    if (encoded.starts_with("\x89PNG")) return decodePng(encoded, longestSide);
+    if (encoded.starts_with("\xff\xd8")) return decodeJpeg(encoded, longestSide);
     return std::nullopt;
 }
 

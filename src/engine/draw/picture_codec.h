@@ -17,6 +17,6 @@ void premultiply(void* rgba, std::size_t bytes);
 void unpremultiply(void* rgba, std::size_t bytes);
 
 // PNG or JPEG, straight. Nothing when it is neither, damaged or too large.
-std::optional<RawPicture> decodeRaw(std::string_view encoded);
+std::optional<RawPicture> decodeRaw(std::string_view encoded, std::size_t longestSide = 16384);
 
 }  // namespace ruxi

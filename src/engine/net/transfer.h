@@ -1,0 +1,59 @@
+#pragma once
+
+#include <curl/curl.h>
+
+#include <memory>
+
+#include "engine/files/descriptor.h"
+#include "engine/net/address.h"
+#include "engine/net/http.h"
+
+namespace ruxi {
+
+// One request on its way, through all its redirects. It waits, runs in a multi handle, and
+// then is done or waits again for the next address.
+class Transfer {
+  public:
+    Transfer(CURLM* multi, HttpRequest request);
+    ~Transfer();
+    Transfer(const Transfer&) = delete;
+
+    bool isRunning() const { return easy_ != nullptr; }
+    bool isDone() const { return isDone_; }
+    const Origin& origin() const { return origin_; }
+    const HttpAnswer& answer() const { return answer_; }
+
+    void start();
+    // Returns whether bytes moved since the last call. Fails the transfer when none have for long.
+    bool checkProgress();
+    void end(CURLcode result);
+
+  private:
+    void aimAt(const std::string& url);
+    void setOptions();
+    void addHeader(const std::string& name, const std::string& value);
+    void redirect(const std::string& url);
+    void takeHeader(std::string_view line);
+    bool takeBody(std::string_view bytes);
+    bool isForTarget() const { return request_.target && answer_.status / 100 == 2; }
+    bool openTarget();
+    bool closeTarget();
+    void stop();
+    void fail(std::string why);
+
+    CURLM* multi_;
+    CURL* easy_ = nullptr;
+    curl_slist* headers_ = nullptr;
+    HttpRequest request_;
+    HttpAnswer answer_;
+    Origin origin_;
+    Descriptor file_;
+    std::string partPath_;  // of the target while it is incomplete
+    std::size_t bodyBytes_ = 0;
+    curl_off_t movedBytes_ = 0;
+    double lastProgress_ = 0;
+    int redirects_ = 0;
+    bool isDone_ = false;
+};
+
+}  // namespace ruxi
