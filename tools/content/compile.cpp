@@ -18,6 +18,7 @@
 #include "sounds.h"
 #include "stickers.h"
 #include "templates.h"
+#include "texts.h"
 #include "version.h"
 
 namespace fs = std::filesystem;
@@ -48,6 +49,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("templates", pictures, [&] { return templateJobs(source, target, style); });
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
     add("exports", "", [&] { return exportJobs(source, target); });
+    add("texts", "", [&] { return textJobs(source, target); });
     add("sounds", soundCode, [&] { return soundJobs(source, target); });
     return all;
 }

@@ -19,6 +19,7 @@ class Layout {
     Layout(const fs::path& svg, const fs::path& tree) : drawing(svg), tree(tree) {
         const json source = json::parse(readFile(tree), nullptr, true, true);
         to = source.at("to");
+        file = source.value("file", "layout.json");
         width = source.at("size").at(0);
         height = source.at("size").at(1);
         nodes = convert(source.at("nodes"), "");
@@ -37,7 +38,7 @@ class Layout {
     }
 
     Drawing drawing;
-    std::string to;
+    std::string to, file;
     std::vector<const Group*> pictures;
     std::vector<std::string> faults;
 
@@ -151,7 +152,7 @@ std::vector<Job> layoutJobs(const fs::path& contentDir, const fs::path& resource
             continue;
         }
         const fs::path folder = resourceDir / layout->to;
-        job.outputs.push_back(folder / "layout.json");
+        job.outputs.push_back(folder / layout->file);
         for (const Group* group : layout->pictures) {
             job.outputs.push_back(folder / "images" / pictureName(*group));
             job.marks[job.outputs.back()] = group->marks;
@@ -159,7 +160,7 @@ std::vector<Job> layoutJobs(const fs::path& contentDir, const fs::path& resource
         job.run = [=] {
             std::vector<std::string> faults = layout->drawing.faults(*style);
             std::ranges::copy(layout->faults, std::back_inserter(faults));
-            writeFile(folder / "layout.json", layout->text());
+            writeFile(folder / layout->file, layout->text());
             for (const Group* group : layout->pictures) {
                 writePicture(layout->drawing.render(*group, *style), folder / "images" / pictureName(*group));
                 std::ranges::move(edgeFaults(layout->drawing, *group, *style, layout->screenSides(*group)),
