@@ -11,6 +11,7 @@
 #include "engine/base/start_failure.h"
 #include "engine/files/descriptor.h"
 #include "engine/files/json.h"
+#include "lib/config/store.h"
 
 namespace ruxi {
 
@@ -63,8 +64,13 @@ Settings settingsOf(const Json& json) {
     take(json, "savedDataKey", settings.savedDataKey);
     take(json, "digestPrefix", settings.digestPrefix);
     take(json, "link", settings.link);
+    take(json, "store", settings.store);
+    take(json, "supportMail", settings.supportMail);
+    take(json, "website", settings.website);
     take(json, "debug", settings.debug);
     take(json, "testMode", settings.testMode);
+    if (!settings.store.empty() && !isKnownStore(settings.store))
+        throw ProgramError("it names an unknown store");
     if (!settings.server.empty() && !settings.server.ends_with('/')) settings.server += '/';
     return settings;
 }

@@ -14,6 +14,9 @@ struct Settings {
     std::string savedDataKey;  // the same for saved files; empty: one is made on the first run
     std::string digestPrefix;  // shared by all who sign or check drawings
     std::string link;          // "off", "machine" or "network"; empty: the parent's switch decides
+    std::string store;         // whose rules hold, see store.h; empty: the usual one
+    std::string supportMail;   // named in the feedback form
+    std::string website;       // where the corner badges lead
     bool debug = false;        // debug lines and overlays
     bool testMode = false;     // developers' entries
 };

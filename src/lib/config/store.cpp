@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/error.h"
+#include "lib/config/app.h"
 #include "lib/config/build.h"
 
 namespace ruxi {
@@ -44,9 +45,15 @@ const std::map<std::string, Store> stores = {
 
 }  // namespace
 
-const std::string& getTargetStore() {
-    const std::string& store = buildIdentity.appstore;
-    if (!stores.contains(store)) throw ProgramError("getTargetStore() return " + store);
+bool isKnownStore(const std::string& store) {
+    return stores.contains(store);
+}
+
+std::string getTargetStore() {
+    const Settings& settings = app().settings;
+    const std::string usual = settings.server.empty() ? buildIdentity.appstore : "ruxi";
+    const std::string store = settings.store.empty() ? usual : settings.store;
+    if (!isKnownStore(store)) throw ProgramError("getTargetStore() return " + store);
     return store;
 }
 

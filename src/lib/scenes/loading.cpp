@@ -10,6 +10,7 @@
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/motion/animation.h"
+#include "lib/scenes/spinner.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 
@@ -112,10 +113,7 @@ void make(Group& parent) {
     instance = createIn<Group>(parent);
     instance->name = "loading_sprite";
     blockTouches(*addFullScreenColorBackground(*instance, {0.2, 0.2, 0.2, 0.3}));
-    const Ref<Texture> texture = loadTexture("assets/images/scene/webview/loading-sprite.png");
-    spinner = createIn<Sprite>(*instance, Sheet::grid(texture, 64, 64, 12, 768, 64),
-                               std::vector<Sequence>{{.name = "loading", .count = 12, .time = 600}}, area.CX,
-                               area.CY);
+    spinner = createSpinner(*instance, {area.CX, area.CY});
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ struct ErrorReport {
     std::string detail;   // on which screen, and the last operation on saved data
 };
 
-// What start-up asks of services that it does not know. None of them is there yet:
+// What start-up asks of services that it does not know. With these defaults
 // nobody is asked, nothing is sent, no game is continued.
 struct StartServices {
     // Asks for agreement before the first run, where the store wants that, and calls `then` when

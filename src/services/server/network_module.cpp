@@ -1,0 +1,161 @@
+#include "services/server/network_module.h"
+
+#include "engine/display/image.h"
+#include "engine/files/file.h"
+#include "engine/files/file_work.h"
+#include "engine/files/listing.h"
+#include "engine/net/address.h"
+#include "lib/config/app.h"
+#include "lib/scenes/spinner.h"
+#include "lib/storage/crypto.h"
+#include "lib/system/screen.h"
+#include "services/popups/network_fail_tips.h"
+
+namespace ruxi::services {
+
+namespace {
+
+constexpr std::size_t mostFileBytes = 32 << 20;
+
+bool isFilePath(const std::string& path) {
+    return !path.empty() && isSafeName(path);
+}
+
+bool cache(const std::string& path, const std::string& bytes) {
+    const std::size_t slash = path.rfind('/');
+    return (slash == path.npos || makeFolder(path.substr(0, slash), Folder::temporary)) &&
+           saveFile(path, bytes, Folder::temporary);
+}
+
+}  // namespace
+
+NetworkModule::~NetworkModule() {
+    cancelAll();
+    if (popup_) popup_->removeSelf();
+}
+
+void NetworkModule::cancelAll() {
+    round_ = std::make_shared<bool>();
+    for (const HttpHandle& handle : std::exchange(handles_, {})) handle.cancel();
+    for (const Ref<DisplayObject>& spinner : std::exchange(loadingSprites_, {})) spinner->removeSelf();
+}
+
+// --- What a person sees of a request
+
+void NetworkModule::setLoadingParams(Group& parent, Vec2 place) {
+    loadingParent_ = &parent;
+    loadingPlace_ = place;
+}
+
+Ref<DisplayObject> NetworkModule::networkLoading() {
+    const bool isSeen = loadingParent_ == &stage() || loadingParent_->isOnDisplay();
+    const Ref<Sprite> spinner = createSpinner(isSeen ? *loadingParent_ : stage(), loadingPlace_);
+    spinner->isVisible = isSeen;
+    spinner->play();
+    loadingSprites_.push_back(spinner);
+    return spinner;
+}
+
+OnOutcome NetworkModule::listen(OnOutcome onOk, OnFailure onFailure) {
+    return unlessCancelled([this, spinner = networkLoading(), onOk, onFailure](const Outcome& outcome) {
+        spinner->removeSelf();
+        std::erase(loadingSprites_, spinner);
+        outcome.isOk() ? onOk(outcome) : tell(outcome, onFailure);
+    });
+}
+
+void NetworkModule::tell(const Outcome& failure, const OnFailure& onFailure) {
+    if (onFailure.onErrorTip)
+        onFailure.onErrorTip(failure);
+    else
+        popup_ = showNetworkFailTips(failure.message());
+    if (rule_ == AnswerRule::strict) showServerMessage(failure);
+    onFailure.onError();
+}
+
+// --- Requests
+
+void NetworkModule::send(HttpRequest request, OnOutcome listener) {
+    handles_.push_back(sendHttp(std::move(request), [rule = rule_, listener](const HttpAnswer& answer) {
+        listener(judge(answer, rule));
+    }));
+}
+
+void NetworkModule::request(HttpRequest request, OnOutcome onOk, OnFailure onFailure) {
+    send(std::move(request), listen(std::move(onOk), std::move(onFailure)));
+}
+
+void NetworkModule::networkTest(Callback<> onOk, Callback<> onError) {
+    setLoadingParams(stage(), {screen().CX, screen().CY});
+    request(serverRequest(urlOf(Endpoint::test), HttpMethod::get), [onOk] { onOk(); }, {onError});
+}
+
+void NetworkModule::requestNewest(Callback<const Listing&> onList, Callback<> onError) {
+    requestList(urlOf(Endpoint::newest) + (app().config.testMode ? "?test=1" : "?test=0"), onList, onError);
+}
+
+void NetworkModule::requestBest(Callback<const Listing&> onList, Callback<> onError) {
+    requestList(urlOf(Endpoint::best), onList, onError);
+}
+
+void NetworkModule::requestList(const std::string& url, Callback<const Listing&> onList, Callback<> onError) {
+    const auto read = [this, onList, onError](const Outcome& outcome) {
+        const std::optional<Listing> listing = readListing(outcome.answer.body);
+        listing ? onList(*listing) : tell(Outcome::invalid(), {onError});
+    };
+    request(serverRequest(url, HttpMethod::get), read, {onError});
+}
+
+void NetworkModule::requestThumb(const std::string& base, const std::string& path, Callback<> onDone,
+                                 OnFailure onFailure) {
+    if (!isFilePath(path)) return tell(Outcome::invalid(), onFailure);
+    if (fileExists(path, Folder::temporary)) return onDone();
+    const bool isOwnHost = base.starts_with(app().config.network.baseURL + "app/");
+    HttpRequest request = serverRequest(isOwnHost ? base + path : base, HttpMethod::get);
+    request.mostBytes = mostFileBytes;
+    send(std::move(request),
+         [path, listener = listen([onDone] { onDone(); }, onFailure)](const Outcome& outcome) {
+             if (!outcome.isOk()) return listener(outcome);
+             if (outcome.answer.body.empty()) return listener(Outcome::invalid());
+             const auto isCached = std::make_shared<bool>();
+             doFileWork(
+                 [isCached, path, bytes = outcome.answer.body] { *isCached = cache(path, bytes); },
+                 [isCached, listener] {
+                     listener(*isCached ? Outcome() : Outcome{Outcome::Kind::unusable, "cannot write file"});
+                 });
+         });
+}
+
+void NetworkModule::checkUrl(const std::string& base, const std::string& path, Callback<> onOk,
+                             OnFailure onFailure) {
+    if (!isFilePath(path)) return tell(Outcome::invalid(), onFailure);
+    request(
+        serverRequest(base + "/" + path, HttpMethod::head), [onOk] { onOk(); }, std::move(onFailure));
+}
+
+void NetworkModule::peekJson(const OnlineItem& item, OnOutcome onOk, Callback<> onError) {
+    const std::string url = urlOf(Endpoint::json) + "?id=" + encodeFormValue(item.id);
+    request(serverRequest(url, HttpMethod::get), std::move(onOk), {std::move(onError)});
+}
+
+void NetworkModule::uploadBinaryFile(const std::string& url, const FileName& file, OnOutcome listener,
+                                     HttpHeaders extras) {
+    HttpRequest request = serverRequest(url, HttpMethod::post);
+    request.bodyFile = file;
+    request.contentType = "application/octet-stream";
+    request.headers["filename"] = headerValue(file.name);
+    request.headers["x-ruxi-fsg"] = calculateMD5(file.name, file.folder).value_or("");
+    for (const auto& [name, value] : extras) request.headers[name] = headerValue(value);
+    const auto upload = [request, listener, rule = rule_](const Form& proof) {
+        HttpRequest proven = request;
+        proven.url += "?" + encodeForm(proof);
+        sendHttp(std::move(proven),
+                 [listener, rule](const HttpAnswer& answer) { listener(judge(answer, rule)); });
+    };
+    // The challenge has shown the server's message already.
+    handles_.push_back(challenge(upload, [listener](const Outcome& failure) {
+        listener({failure.kind, failure.detail});
+    }));
+}
+
+}  // namespace ruxi::services

@@ -1,0 +1,112 @@
+#include <filesystem>
+#include <regex>
+
+#include "engine/files/file.h"
+#include "lib/config/app.h"
+#include "lib/storage/data_manager.h"
+#include "server/served_app.h"
+#include "services/reports/error_reports.h"
+#include "services/reports/install_id.h"
+#include "services/reports/usage_reports.h"
+#include "test_run.h"
+
+namespace ruxi::services {
+
+namespace {
+
+struct ServicesStartTest : ServedApp {
+    static std::size_t cachedReports() {
+        return Data.loadJson("report.cache").value_or(Json::array()).size();
+    }
+    bool awaitsInstallAnswer() {
+        return tickUntil(*engine, [] { return Data.existsCompatibly("install_response"); });
+    }
+};
+
+TEST_F(ServicesStartTest, NothingIsSentBeforeTheAgreement) {
+    start({.settings = ""});
+    for (const std::string link : {"user_agreement", "privacy_policy", "privacy_policy_kids"})
+        play("tap \"" + link + "\"\nwait 300ms\nexpect \"" + link + ".html\"\nexpect no \"" + link +
+             "\"\ntap \"close\"");
+    linger();
+    play("tap \"not-now\"");
+    EXPECT_TRUE(engine->isEnding());
+
+    start({.settings = ""});
+    linger();
+    EXPECT_TRUE(server.received().empty());
+    play("tap \"accept\"\nwait 200ms\nexpect scene blank");
+    EXPECT_TRUE(awaits("stat_report"));
+
+    start({.settings = ""});
+    play("expect scene blank\nexpect no \"agreement\"");
+}
+
+TEST_F(ServicesStartTest, WithoutAServerNothingIsQueuedAndALaterOneAsks) {
+    start({.hasServer = false});
+    play("expect scene blank");
+    EXPECT_FALSE(Data.existsCompatibly("report.cache"));
+    start({.settings = ""});
+    play("expect \"agreement\"");
+}
+
+TEST_F(ServicesStartTest, TheInstallReportIsKeptUntilItIsAccepted) {
+    server.misbehave("stat_report", {.kind = stand_in::Fault::Kind::silent});
+    start({});
+    const std::string id = InstallId::create().uuid;
+    EXPECT_TRUE(std::regex_match(id, std::regex("V2[0-9]{8}[0-9a-f]{32}_UV1"))) << id;
+    ASSERT_TRUE(awaits("stat_report"));
+
+    // Ended while it was on its way; then refused.
+    server.misbehave("stat_report", {.status = 500});
+    start({});
+    ASSERT_TRUE(awaits("stat_report", 2));
+    linger();
+    EXPECT_EQ(cachedReports(), 1u);
+
+    server.behave();
+    engine->advance(120'000);
+    ASSERT_TRUE(awaitsInstallAnswer());
+    EXPECT_EQ(cachedReports(), 0u);
+    const stand_in::Received sent = server.received("stat_report").at(2);
+    EXPECT_EQ(sent.body, "type=install&content=%7B%7D");
+    EXPECT_EQ(sent.headers.at("x-ruxi-devzkdkjfkd"), id);
+    EXPECT_FALSE(sent.headers.contains("x-ruxi-install_date"));
+
+    // One that was only queued goes with the next start, once.
+    Report::start().add(Report::R_TEST, {{"a", 1}});
+    start({});
+    ASSERT_TRUE(awaits("stat_report", 4));
+    EXPECT_EQ(server.received("stat_report").at(3).fields.at("type"), "rtest");
+    EXPECT_EQ(server.received("stat_report").at(3).headers.at("x-ruxi-install_date"), "20260101");
+    EXPECT_EQ(cachedReports(), 0u);
+
+    Data.save("install_id", "an older kind");
+    start({});
+    EXPECT_TRUE(InstallId::create().isFirstInstall);
+}
+
+TEST_F(ServicesStartTest, ErrorsAreReportedTwentyTimesAtMost) {
+    start({});
+    expectUnhandledErrors();
+    for (int i = 0; i < 25; ++i) reportError("fault\n" + std::to_string(i));
+    ASSERT_TRUE(awaits("v1/report", 20));
+    linger();
+    EXPECT_EQ(server.received("v1/report").size(), 20u);
+    const std::string body = server.received("v1/report")[0].body;
+    EXPECT_TRUE(body.starts_with("type=error&content=fault%0D%0A")) << body;
+    EXPECT_NE(body.find("&detail=SceneName%3A+blank"), body.npos) << body;
+}
+
+TEST_F(ServicesStartTest, CtrlQTakesTwoPicturesInTheSimulator) {
+    start({.scene = "", .hasServer = false, .isSimulator = true});
+    play("key q\nkey ctrl+q");
+    const std::filesystem::recursive_directory_iterator photos(testing::TempDir() + "first/Pictures");
+    EXPECT_EQ(
+        std::count_if(begin(photos), end(photos), [](const auto& entry) { return entry.is_regular_file(); }),
+        2);
+}
+
+}  // namespace
+
+}  // namespace ruxi::services
