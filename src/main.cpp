@@ -10,6 +10,7 @@
 #include "engine/base/error.h"
 #include "engine/base/start_failure.h"
 #include "lib/start/start.h"
+#include "services/start_services.h"
 
 namespace {
 
@@ -18,7 +19,9 @@ int runProgram(const ruxi::Options& options) {
     ruxi::enterScenes();
     ruxi::devtools::enterDeveloperScenes();
     ruxi::connect::Service connect(options);
-    if (!ruxi::startProgram(options, "home", {.onContinue = [&] { return connect.onContinue(); }})) return 2;
+    ruxi::StartServices services = ruxi::services::startServices();
+    services.onContinue = [&] { return connect.onContinue(); };
+    if (!ruxi::startProgram(options, "home", std::move(services))) return 2;
     if (!options.headless) return engine.run();
     if (options.play.empty() || options.play == "-") return engine.play(std::cin);
     std::ifstream lines(options.play);

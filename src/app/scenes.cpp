@@ -7,6 +7,7 @@
 #include "app/ui/scene_monitor/scene_monitor.h"
 #include "app/ui/scene_morphing/scene_morphing.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "app/ui/scene_webview/scene_webview.h"
 #include "engine/scene/scenes.h"
 #include "lib/scenes/scene_info.h"
 
@@ -19,6 +20,7 @@ void enterScenes() {
     scenes().enter(scene_info::mini_game.name, [] { return Ref<Scene>(new mini_game::SceneMiniGame); });
     scenes().enter(scene_info::monitor.name, [] { return Ref<Scene>(new monitor::SceneMonitor); });
     scenes().enter(scene_info::morphing.name, [] { return Ref<Scene>(new morphing::SceneMorphing); });
+    scenes().enter(scene_info::webview.name, [] { return Ref<Scene>(new webview::SceneWebview); });
     scenes().enter(scene_info::tutorial_draw.name,
                    [] { return Ref<Scene>(new tutorial_draw::SceneTutorialDraw); });
 }

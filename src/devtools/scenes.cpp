@@ -3,6 +3,7 @@
 #include "devtools/characters_trial.h"
 #include "devtools/painted_parts_trial.h"
 #include "devtools/physics_trial.h"
+#include "devtools/services_trial.h"
 #include "devtools/splats_trial.h"
 #include "devtools/strokes_trial.h"
 #include "devtools/touch_trial.h"
@@ -19,6 +20,7 @@ void enterDeveloperScenes() {
     scenes().enter("strokes", [] { return Ref<Scene>(new StrokesTrial); });
     scenes().enter("characters", [] { return Ref<Scene>(new CharactersTrial); });
     scenes().enter("painted_parts", [] { return Ref<Scene>(new PaintedPartsTrial); });
+    scenes().enter("services", [] { return Ref<Scene>(new ServicesTrial); });
     scenes().enter("splats", [] { return Ref<Scene>(new SplatsTrial); });
     scenes().enter("physics", [] { return Ref<Scene>(new PhysicsTrial); });
     scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });

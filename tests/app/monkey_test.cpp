@@ -14,9 +14,11 @@
 #include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
+#include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/start.h"
 #include "morphing_fixture.h"
+#include "server/stand_in.h"
 
 namespace ruxi {
 
@@ -57,16 +59,18 @@ class Monkey {
     }
     Vec2 place() {
         static constexpr std::array names{
-            "play",    "gallery",  "back",       "drop",        "next",
-            "finish",  "video",    "camera",     "bin",         "close",
-            "star",    "paster-2", "paster-4",   "drawing 1",   "ui7-icon-x",
-            "icon-1",  "icon-2",   "eraser2",    "size",        "draw_complete/back",
-            "add",     "add_new",  "animal",     "page 3",      "photo",
-            "test1",   "game1",    "game3",      "template 1",  "next_step",
-            "undo",    "game2",    "trigger",    "character 1", "character 4",
-            "pig",     "coin",     "card",       "btn_again",   "btn_next",
-            "link-on", "tv",       "tv-on",      "device-far",  "device-tv",
-            "alert-2", "tabs/eye", "tabs/mouth", "eye@1",       "mouth@2"};
+            "play",     "gallery",  "back",       "drop",        "next",
+            "finish",   "video",    "camera",     "bin",         "close",
+            "star",     "paster-2", "paster-4",   "drawing 1",   "ui7-icon-x",
+            "icon-1",   "icon-2",   "eraser2",    "size",        "draw_complete/back",
+            "add",      "add_new",  "animal",     "page 3",      "photo",
+            "test1",    "game1",    "game3",      "template 1",  "next_step",
+            "undo",     "game2",    "trigger",    "character 1", "character 4",
+            "pig",      "coin",     "card",       "btn_again",   "btn_next",
+            "link-on",  "tv",       "tv-on",      "device-far",  "device-tv",
+            "alert-2",  "tabs/eye", "tabs/mouth", "eye@1",       "mouth@2",
+            "share",    "newest",   "best",       "downloaded",  "mine",
+            "download", "upload"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -96,7 +100,8 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         engine.advance(2000);
         monkey.play(400);
         engine.advance(3000);  // the last touch may have led somewhere
-        for (int taps = 0; taps < 10 && scenes().currentName() != "home"; ++taps) {
+        for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
+             ++taps) {
             for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "close", "back", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
@@ -116,6 +121,22 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
 
 TEST(MonkeyTest, FindsNoErrorAndNoScreenWithoutAWayHome) {
     letLoose(5, [](int) {});
+}
+
+TEST(MonkeyTest, PlaysTheOnlineGallery) {
+    stand_in::Server server(testing::TempDir() + "server");
+    const std::string picture = *encodePng({1, 1, {0, 0, 0, 255}});
+    for (int i = 0; i < 9; ++i)
+        server.share({{"thumb.png", picture},
+                      {"data.json", "{\"info\":{}}"},
+                      {"draw.pack", "\x02"},
+                      {"check.sign", "-"}});
+    letLoose(3, [&](int) {
+        app().config.network.baseURL = server.address();
+        app().settings.apiKey = server.apiKey;
+        app().settings.digestPrefix = server.digestPrefix;
+        gotoScene(scene_info::webview());
+    });
 }
 
 TEST(MonkeyTest, PlaysEveryMachine) {

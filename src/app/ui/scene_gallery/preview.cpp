@@ -35,9 +35,9 @@ std::optional<Bounds> reachOf(const DrawingInfo& info, std::string strokes) {
 
 // The whole sheet where it is larger than the screen; otherwise the drawing's middle
 // lies in the middle of the screen.
-ReplayPopupOptions optionsFor(const std::string& path) {
+ReplayPopupOptions optionsFor(const std::string& path, Folder folder) {
     const Screen area = screen();
-    const DrawingInfo info = loadDrawing(path).value_or(DrawingDocument{}).info;
+    const DrawingInfo info = loadDrawing(path, folder).value_or(DrawingDocument{}).info;
     const Vec2 sheet{std::max(info.canvasSize.x, area.RW), std::max(info.canvasSize.y, area.RH)};
     ReplayPopupOptions options{.place = Vec2{area.CX, area.CY},
                                .scaleValue = std::min(area.RW / sheet.x, area.RH / sheet.y),
@@ -47,7 +47,7 @@ ReplayPopupOptions optionsFor(const std::string& path) {
                                .isBare = true};
     if (options.scaleValue < 1 || info.isRemote()) return options;
     if (const std::optional<Bounds> reach =
-            reachOf(info, readFile(besides(path, info.drawFile)).value_or("")))
+            reachOf(info, readFile(besides(path, info.drawFile), folder).value_or("")))
         *options.place = *options.place + *options.place - reach->centre();
     return options;
 }
@@ -56,7 +56,7 @@ ReplayPopupOptions optionsFor(const std::string& path) {
 
 void Preview::build() {
     const Ref<Rect> panel = createReplayPanel(*this);
-    preview_ = createIn<MultitouchRecordPreview>(*this, optionsFor(path_), path_);
+    preview_ = createIn<MultitouchRecordPreview>(*this, optionsFor(path_, folder_), path_, folder_);
     preview_->showPhotos();
     preview_->onAllComplete.add([this] {
         context_.timerMgr.setTimeout(restBeforeStickers, [this] { preview_->showAttachments(); });

@@ -12,7 +12,8 @@ namespace ruxi::gallery {
 class Preview : public Group {
   public:
     // By the path of the drawing's "data.json".
-    explicit Preview(std::string path) : path_(std::move(path)) {}
+    explicit Preview(std::string path, Folder folder = Folder::documents)
+        : path_(std::move(path)), folder_(folder) {}
 
     void popup(Callback<> done = {}) { fadeIn(this, context_.transMgr, std::move(done)); }
     void play() { preview_->play(); }
@@ -24,6 +25,7 @@ class Preview : public Group {
     void close();
 
     std::string path_;
+    Folder folder_;
     Ref<MultitouchRecordPreview> preview_;
     Context context_;
 };

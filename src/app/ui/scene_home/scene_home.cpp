@@ -31,6 +31,7 @@ void SceneHome::onCreate() {
     music_.emplace();
     addPictures();
     addGalleryButton();
+    services_.add(*this, rightCorner(gallery_ ? 1 : 0));
     if (getTargetStore() != "samsung") addMusicSwitch();
     addDeveloperLabels();
     timerMgr.setTimeout(100, [this] { appear(); });
@@ -119,7 +120,9 @@ void SceneHome::goTo(const Ref<ui::Button>& button, SceneDescription scene) {
 }
 
 void SceneHome::onHide(ScenePhase phase) {
-    if (phase == ScenePhase::will) music_.reset();
+    if (phase != ScenePhase::will) return;
+    music_.reset();
+    services_.clear();
 }
 
 void SceneHome::onDestroy() {

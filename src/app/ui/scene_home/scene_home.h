@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/ui/background_music.h"
+#include "app/ui/scene_home/service_entries.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_info.h"
 #include "lib/ui/widget_helper.h"
@@ -25,6 +26,7 @@ class SceneHome : public MyScene {
     void goTo(const Ref<ui::Button>& button, SceneDescription scene);
 
     std::optional<BackgroundMusic> music_;
+    ServiceEntries services_;
     Ref<ui::Button> play_, gallery_;  // no gallery without a drawing
     Ref<ui::SwitchButton> musicButton_;
     Ref<Rect> leftTopDetector_;

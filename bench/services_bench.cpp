@@ -1,0 +1,164 @@
+// The online gallery never holds up a tick, the HTTP client costs little beside libcurl, and a
+// server that is only set costs nothing.
+
+#include <curl/curl.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+#include "app/scenes.h"
+#include "app/ui/scene_webview/network_manager.h"
+#include "engine/app/engine.h"
+#include "engine/app/inspect.h"
+#include "engine/app/play.h"
+#include "engine/base/random.h"
+#include "engine/device/events.h"
+#include "engine/files/file.h"
+#include "lib/scenes/scene_helper.h"
+#include "measure.h"
+#include "server/stand_in.h"
+#include "services/start_services.h"
+#include "strokes/records/drawing_info.h"
+#include "ten_minutes.h"
+
+using namespace ruxi;
+
+namespace {
+
+constexpr int fileCount = 20;
+
+// Noisy enough to be as large as a crayon drawing.
+std::string picture(int width, int height) {
+    Pixels pixels{width, height, std::vector<unsigned char>(4 * width * height, 255)};
+    for (std::size_t i = 0; i < pixels.rgba.size(); i += 4)
+        if (i / 4 % 64 < 12) pixels.rgba[i] = static_cast<unsigned char>(ruxi::random().whole(0, 255));
+    return *encodePng(pixels);
+}
+
+void start(Engine& engine, const std::string& settings) {
+    enterScenes();
+    scenes().enter("still", [] { return Ref<Scene>(new Scene); });
+    startProgram({.scene = "still", .settings = settings}, "home", services::startServices());
+    systemEvents().emit(SystemEvent::applicationStart);
+    engine.advance(1000);
+}
+
+// Of the main thread's processor time, until the condition holds.
+double longestTick(Engine& engine, const std::function<bool()>& isDone) {
+    double longest = 0;
+    for (int ticks = 0; ticks < 1500 && !isDone(); ++ticks) {
+        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+        engine.tick();
+        longest = std::max(longest, processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+    if (!isDone()) std::puts("the transfer did not end");
+    return longest;
+}
+
+void measureGallery(Engine& engine) {
+    gotoScene(scene_info::webview());
+    const auto hangs = [] { return findShown("drawing 4/video") && !findShown("spinner"); };
+    report("longest tick while thumbnails arrive / aim", longestTick(engine, hangs), 8, "ms", "at most 1.00");
+
+    const SavedDrawing drawing = SavedDrawing::makeNew("tutorial_draw");
+    const std::string layer = picture(1536, 2048);
+    writeDocument({.entry = drawing,
+                   .files = {{"thumb.png", picture(896, 1000)},
+                             {"data.json", encodeJson(toJson(DrawingDocument()))},
+                             {"draw.pack", tenMinutes()},
+                             {"1.png", layer},
+                             {"2.png", layer}},
+                   .isSigned = true},
+                  [](bool) {});
+    engine.tick();
+    webview::NetworkManager network;
+    bool isUploaded = false;
+    network.upload(drawing, [&] { isUploaded = true; }, {});
+    report("longest tick of a ten-minute drawing's upload / aim",
+           longestTick(engine, [&] { return isUploaded; }), 8, "ms", "at most 1.00");
+}
+
+void fetchBare(const std::string& url) {
+    static CURLM* const multi = curl_multi_init();
+    curl_multi_setopt(multi, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);
+    const curl_write_callback append = [](char* bytes, std::size_t, std::size_t count, void* body) {
+        static_cast<std::string*>(body)->append(bytes, count);
+        return count;
+    };
+    std::vector<std::pair<CURL*, std::string>> transfers(fileCount);
+    for (auto& [easy, body] : transfers) {
+        easy = curl_easy_init();
+        curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
+        curl_easy_setopt(easy, CURLOPT_NOPROXY, "*");
+        curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, append);
+        curl_easy_setopt(easy, CURLOPT_WRITEDATA, &body);
+        curl_multi_add_handle(multi, easy);
+    }
+    for (int running = 1; curl_multi_perform(multi, &running) == CURLM_OK && running > 0;)
+        curl_multi_poll(multi, nullptr, 0, 1, nullptr);
+    for (auto& [easy, body] : transfers) {
+        curl_multi_remove_handle(multi, easy);
+        curl_easy_cleanup(easy);
+    }
+}
+
+// Both wait a millisecond at most when there is nothing to do.
+void measureClient(Engine& engine, const std::string& url) {
+    const auto fetch = [&] {
+        int missing = fileCount;
+        for (int i = 0; i < fileCount; ++i) sendHttp({.url = url}, [&](const HttpAnswer&) { --missing; });
+        for (engine.tick(); missing > 0; engine.tick())
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    const auto cost = [](const std::function<void()>& work) {
+        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+        work();
+        return processorTime(CLOCK_THREAD_CPUTIME_ID) - before;
+    };
+    std::vector<double> ours, bare;
+    for (int round = 0; round < 15; ++round) {
+        ours.push_back(cost(fetch));
+        bare.push_back(cost([&] { fetchBare(url); }));
+    }
+    report("20 files at once, processor time / bare libcurl", median(ours), median(bare), "ms",
+           "at most 1.30");
+}
+
+double stillMinutes(Engine& engine) {
+    std::vector<double> rounds;
+    for (int round = 0; round < 9; ++round) {
+        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+        engine.advance(10 * 60'000);
+        rounds.push_back(processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
+    }
+    return median(rounds);
+}
+
+}  // namespace
+
+int main() {
+    char name[] = "/tmp/ruxi-services-XXXXXX";
+    if (!mkdtemp(name)) return 1;
+    const std::filesystem::path folder = name;
+    double stillWithout = 0;
+    {
+        Engine engine({.headless = true, .home = folder / "without"});
+        start(engine, "");
+        stillWithout = stillMinutes(engine);
+    }
+    {
+        stand_in::Server server(folder / "server");
+        const std::string thumbnail = picture(896, 1000);
+        for (int i = 0; i < fileCount; ++i) server.share({{"thumb.png", thumbnail}});
+        Engine engine({.headless = true, .home = folder / "with"});
+        start(engine, server.writeSettings(R"("store":"steam")"));
+        tickUntil(engine, [] { return fileExists("install_response_c"); });
+        report("ten still minutes with a server set / without", stillMinutes(engine), stillWithout, "ms",
+               "about 1.00");
+        measureClient(engine, server.address() + "app/1/thumb.png");
+        measureGallery(engine);
+    }
+    std::filesystem::remove_all(folder);
+}
