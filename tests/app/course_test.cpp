@@ -1,15 +1,18 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <random>
 #include <sstream>
 
-#include "app/courses/course_lesson.h"
+#include "app/courses/spine_record.h"
 #include "app/drawings/saved_drawings.h"
 #include "app/scenes.h"
 #include "app/tools/reference_diagram.h"
 #include "app/tools/wheel_tutorial.h"
+#include "app/ui/scene_items/gallery.h"
 #include "app/ui/scene_tutorial_draw/course_steps.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "app/ui/scene_tutorial_draw/side_button.h"
 #include "app/ui/scene_tutorial_draw/tutorial_player.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
@@ -21,11 +24,15 @@
 #include "engine/input/touches.h"
 #include "engine/time/clock.h"
 #include "lib/assets/course_info.h"
+#include "lib/config/app.h"
+#include "lib/graphics/display.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/start/start.h"
 #include "lib/system/screen.h"
+#include "skeleton/data/skeleton_cache.h"
 #include "strokes/records/draw_data_reader.h"
+#include "strokes/replay/record_compare_preview.h"
 #include "test_run.h"
 
 namespace ruxi::tutorial_draw {
@@ -56,6 +63,12 @@ TEST(CourseUndoTest, GoesBackWhenAStepHasNothingLeftToTakeBack) {
         EXPECT_EQ(result.goesBack, each.goesBack) << each.what;
         EXPECT_EQ(result.showsAgain, each.showsAgain) << each.what;
     }
+}
+
+TEST(CourseUndoTest, EachStepKeepsItsOwnRecords) {
+    const auto record = [](int x) { return StrokeSteps{{.points = {StrokePoint::rounded({1.0 * x, 0})}}}; };
+    EXPECT_EQ(drawnParts({{2, 1, 0}, 2}, {"arm", "arm@2", "head"}, {record(1), record(2), record(3)}),
+              (std::vector<PartData>{{"arm", {record(1), record(2)}}, {"arm@2", {record(3)}}}));
 }
 
 // The first object of a class below a group.
@@ -118,7 +131,7 @@ struct CourseTest : testing::Test {
         }
     }
     bool looksAt(int step) const {
-        const LessonAnchor& anchor = lesson.outlineAnchors.at(step);
+        const LessonAnchor anchor = lesson.viewOf(step);
         const Vec2 centre{screen().CX, screen().CY};
         return page->canvasLayer().xScale == anchor.drawScale &&
                (anchor.drawScale == 1 ||
@@ -223,6 +236,87 @@ TEST_F(CourseTest, OtherFingersChangeNothingOutOfTurn) {
     EXPECT_FALSE(canvas().hasUnrecordedSteps());
 }
 
+TEST_F(CourseTest, TheNextButtonIsThereAsSoonAsTheFirstStrokeEnds) {
+    open({.character = wholeCharacters("animal")[0]});
+    next();
+    play("drag 400,900 900,1200 over 800ms");
+    EXPECT_LE(findShown("next_step")->contentBounds().centre().x, screen().R - 1);
+}
+
+TEST_F(CourseTest, AButtonGoesOnBreathingAfterItHasMadeRoom) {
+    Context context;
+    const auto button = create<SideButton>({"assets/images/scene/draw/next_step.png"}, context);
+    const double width = button->width();
+    button->setBreath();
+    button->hide();
+    button->show(0);
+    engine.advance(800);
+    EXPECT_NEAR(button->width() / width, 1.06, 0.005);
+}
+
+TEST_F(CourseTest, AnyMixOfStrokesUndosAndPressesEndsInAColouringPage) {
+    for (const unsigned seed : {1, 2, 3}) {
+        SCOPED_TRACE(seed);
+        open({.character = wholeCharacters("photo")[seed]});
+        std::mt19937 dice(seed);
+        const std::vector<std::string> moves = {
+            "try tap \"undo\"", "try tap \"next_step\"", "try tap \"next_step\"", "tap 700,900", "wait 150ms",
+            "wait 900ms", "press 500,800 finger 2\nmove 600,900 finger 2\nmove 700,800 finger 2\ntry tap \"undo\"\nrelease finger 2",
+            "drag 600,1000 900,1100 over 100ms"};
+        int turns = 0;
+        while (findBelow<TutorialPlayer>(*page) && ++turns < 3000) play(moves[dice() % moves.size()]);
+        EXPECT_TRUE(page->canvasLayer().colorCanvas().isDrawable());
+        EXPECT_GE(canvas().recordCount(), std::ssize(lesson.outline));  // no step was skipped
+        EXPECT_FALSE(canvas().hasUnrecordedSteps());
+    }
+}
+
+TEST_F(CourseTest, ACourseThatIsLeftEarlyIsNotKept) {
+    // In the zoom, in the demonstration, and at the child's turn.
+    for (const int time : {0, 400, 3000}) {
+        open({.character = wholeCharacters("photo")[0]});
+        next();
+        trace(0);
+        play("tap \"next_step\"\nwait " + std::to_string(time) + "ms");
+        page->onHomeBack.emit();
+        play("wait 1500ms\nexpect scene home\nexpect no \"crayon\"");
+        finishFileWork();
+        EXPECT_TRUE(SavedDrawings().all().empty());
+    }
+}
+
+TEST_F(CourseTest, ALessonWithoutStepsCompletesAtTheFirstPress) {
+    // A body without a face is no character of the course list, so the page is made by hand.
+    const SkeletonFile body = registerSkeleton("assets/spine/shape/photo/export/bare.json", Json::parse(R"({
+        "bones":[{"name":"body"}],"slots":[{"name":"body","bone":"body","attachment":"body"}],
+        "skins":{"default":{"body":{"body":{"width":900,"height":900}}}}})"));
+    MyScene scene;
+    DrawingSound sound;
+    page = create<CustomPage>(
+        scene, sound, TutorialDrawParams{.character = Character{.spineJsonPath = body.path}});
+    play("wait 600ms\ntap \"next_step\"\nwait 400ms\nexpect no \"next_step\"");
+    play("drag 600,900 900,1000 over 100ms\nwait 1000ms\nexpect \"next\"");
+    EXPECT_FALSE(page->canvasLayer().colorCanvas().isEmpty());
+    page->removeSelf();
+}
+
+TEST_F(CourseTest, ThePlayerTakesAnotherLessonAndZoomsBack) {
+    open({.character = wholeCharacters("photo")[0]});
+    next();
+    ASSERT_GT(page->canvasLayer().xScale, 1);
+    const Ref<TutorialPlayer> player = findBelow<TutorialPlayer>(*page);
+    player->resetDrawScale({}, true);
+    EXPECT_EQ(page->canvasLayer().xScale, 1);
+
+    lesson.wheelData = {{{1}}, {{0, 2}}};
+    player->setData(lesson);
+    EXPECT_TRUE(pen->isEmpty());
+    EXPECT_EQ(player->getDrawingWheelIndex(), 1);
+    player->playStep(2);
+    engine.advance(5000);
+    EXPECT_EQ(player->getDrawingWheelIndex(), std::nullopt);
+}
+
 TEST_F(CourseTest, ThePictureOfABodyStaysUnderTheStrokes) {
     open({.character = wholeCharacters("photo")[1]});
     const Bounds body = findShown("role/body@1")->contentBounds();
@@ -246,6 +340,8 @@ TEST_F(CourseTest, ThePictureOfABodyStaysUnderTheStrokes) {
     play("wait 1000ms\ntap \"drawing 1/video\"\nwait 500ms");
     const Ref<RecordPlayer> upper = findBelow<RecordPlayer>(stage());
     expectInPlace(*findBelow<Image>(*upper->parent()), upper->canvas(), "in the replay");
+    const Ref<PlayerCanvas> lower = findBelow<PlayerCanvas>(*findBelow<MultitouchRecordPreview>(stage()));
+    expectInPlace(*findBelow<Image>(*lower->parent()->parent()), *lower, "in the replay of the drawing");
     play("tap \"ui7-icon-x\"\nwait 500ms");
 
     const SavedDrawing drawing = SavedDrawings().all().at(0);
@@ -297,6 +393,36 @@ TEST_F(CourseTest, TheTemplatesOpenOnThePageLastSwipedTo) {
     )");
 }
 
+TEST_F(CourseTest, AGalleryKeepsItsDotsOnItsBackdrop) {
+    Context context;
+    const std::string backdrop = "assets/images/scene/items/animal.png";
+    create<items::Gallery>({.width = 1000,
+                            .height = 1300,
+                            .cellImage = "assets/images/scene/gallery/frame1.png",
+                            .items = objectsList(),
+                            .pageImage = backdrop,
+                            .column = 1,
+                            .row = 1},
+                           context);
+    const Bounds dot = findShown("page 14")->contentBounds();
+    EXPECT_GT(dot.yMin, findShown("template 1")->contentBounds().yMax);
+    EXPECT_LT(dot.yMax, screen().CY + recordedSize(backdrop)->height / 2);
+}
+
+TEST_F(CourseTest, InTestModeACardLeadsToTheRecorder) {
+    app().config.testMode = true;
+    if (!scenes().isKnown(scene_info::select.name))
+        scenes().enter(scene_info::select.name, [] { return Ref<Scene>(new MyScene); });
+    gotoScene(scene_info::items());
+    play("wait 500ms\nexpect text \"animal : 动物\"\ntap \"record\"\nwait 1000ms\nexpect scene select");
+
+    // No course for older children has a picture.
+    app().config.age_suffix = "3+";
+    app().config.testMode = false;
+    gotoScene(scene_info::items());
+    play("wait 1500ms\nexpect text \"car_100 : \"");
+}
+
 TEST_F(CourseTest, TheReferenceCardIgnoresTouchesWhileItIsMovedAside) {
     Context context;
     const auto card = create<ReferenceDiagram>({"assets/images/scene/items/animal.png"}, context);
@@ -322,6 +448,31 @@ TEST_F(CourseTest, APaintedWheelIsSavedUnderABareNameOnly) {
     EXPECT_EQ(save("front"), "wheels/front.png");
     EXPECT_TRUE(fileExists("wheels/front.png"));
     for (const char* name : {"", "../front", "inner/front"}) EXPECT_EQ(save(name), "refused") << name;
+}
+
+// What lies beyond the edge of a zoomed view cannot be traced. Phones zoom in furthest.
+TEST(CourseViewTest, EveryStepIsSeenWholeOnAPhone) {
+    Engine engine{{.headless = true, .width = 540, .height = 1200, .home = testing::TempDir() + "ruxi-view", .seed = 5}};
+    setUpApp({});
+    app().pf.isTablet = false;
+    const Vec2 centre{screen().CX, screen().CY};
+    for (const CourseInfo& course : courseInfo("")) {
+        for (const Character& character : wholeCharacters(course.name)) {
+            const Ref<SpineRecord> role = character.createRole();
+            zoomObject(*role, {screen().RW - 100, screen().RH - 380});
+            role->centreContents();
+            role->translate(centre.x, centre.y);
+            const CourseLesson lesson = role->getRecordData();
+            for (int step = 0; step < std::ssize(lesson.outline); ++step) {
+                const auto [place, zoom, part] = lesson.viewOf(step);
+                Bounds needed = screen().bounds();
+                for (const StrokeStep& stroke : lesson.outline[step])
+                    for (const StrokePoint& point : stroke.points)
+                        needed = needed.united(zoom == 1 ? point.place() : centre + (point.place() - place) * zoom);
+                EXPECT_EQ(needed, screen().bounds()) << character.spineJsonPath << " " << part;
+            }
+        }
+    }
 }
 
 }  // namespace

@@ -150,6 +150,17 @@ TEST_F(SpineRecordTest, APartialRenderShowsWhatBelongsToItsBones) {
     EXPECT_EQ(render->contentBounds().centre(), (Vec2{0, 0}));
 }
 
+TEST_F(SpineRecordTest, AMeshIsShownEvenAsAWire) {
+    write("export/skeleton.json", R"({"bones":[{"name":"root"}],
+        "slots":[{"name":"cape","bone":"root","attachment":"cape"}],
+        "skins":{"default":{"cape":{"cape":{"type":"mesh","vertices":[0,0,40,0,0,30],"uvs":[0,0,1,0,0,1],
+                                            "triangles":[0,1,2]}}}}})");
+    const auto render = create<SpinePartialRender>("elf", PartialRenderOptions{{{"root", RenderMode::wire}}});
+    ASSERT_EQ(render->parts().size(), 1u);
+    EXPECT_EQ(render->parts()[0].contourPath, "assets/spine/shape_ext/elf/path/cape.txt");
+    EXPECT_EQ(render->contentBounds().width(), 40);
+}
+
 TEST_F(SpineRecordTest, ADrawPlayerKeepsItsPartsInDrawingOrderAndLooksAtTheirOrigins) {
     write("record_data/arm.json",
           R"({"offset": [12, -8], "outline":[[{"p":[0,0,9,0]}],[{"p":[90,0,99,0]}]]})");
@@ -157,7 +168,7 @@ TEST_F(SpineRecordTest, ADrawPlayerKeepsItsPartsInDrawingOrderAndLooksAtTheirOri
     EXPECT_EQ(loadPartOffset(roleFolder("elf") + "/record_data/none.json"), (Vec2{0, 0}));
     const Ref<SpineDrawPlayer> role = create<SpineDrawPlayer>("elf");
     const CourseLesson lesson = role->getRecordData();
-    EXPECT_EQ(lesson.bonesToDraw(), (std::vector<std::string>{"head", "arm", "arm"}));
+    EXPECT_EQ(lesson.bonesToDraw(), (std::vector<std::string>{"head", "arm"}));
     EXPECT_EQ(lesson.outlineAnchors[2].place, (Vec2{188, 8}));
     EXPECT_EQ(lesson.outline[2][0].points[0], (StrokePoint{278, 8}));
     EXPECT_TRUE(role->getTargetParts("arm@2").empty());

@@ -1,6 +1,10 @@
 #include "app/courses/course_lesson.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/base/error.h"
+#include "lib/system/screen.h"
 
 namespace ruxi {
 
@@ -34,9 +38,24 @@ void readSteps(const Json& steps, const Json& anchorList, RecordList& records,
 }  // namespace
 
 std::vector<std::string> CourseLesson::bonesToDraw() const {
+    if (!partNames.empty()) return partNames;
     std::vector<std::string> names;
     for (const LessonAnchor& anchor : outlineAnchors) names.push_back(anchor.boneName);
     return names;
+}
+
+LessonAnchor CourseLesson::viewOf(int step) const {
+    constexpr double margin = 50;  // for the finger
+    const Vec2 reach{screen().RW / 2 - margin, screen().RH / 2 - margin};
+    LessonAnchor anchor = outlineAnchors.at(step);
+    for (const StrokeStep& stroke : outline.at(step))
+        for (const StrokePoint& point : stroke.points) {
+            const Vec2 offset = point.place() - anchor.place;
+            const double share = std::max(std::abs(offset.x) / reach.x, std::abs(offset.y) / reach.y);
+            // Unzoomed, the whole character is in view.
+            if (share * anchor.drawScale > 1) anchor.drawScale = std::max(1 / share, 1.0);
+        }
+    return anchor;
 }
 
 Json toJson(const CourseLesson& lesson) {

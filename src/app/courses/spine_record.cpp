@@ -135,7 +135,10 @@ SpineDrawPlayer::SpineDrawPlayer(const std::string& nameOrJsonPath)
 CourseLesson SpineDrawPlayer::getRecordData() const {
     std::vector<RolePart> drawn = parts();
     CourseLesson lesson = takePhotos(drawn);
-    for (const RolePart& part : drawn) addSteps(part, 1, lesson);
+    for (const RolePart& part : drawn) {
+        lesson.partNames.push_back(part.bone());
+        addSteps(part, 1, lesson);
+    }
     return lesson;
 }
 

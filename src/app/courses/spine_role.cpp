@@ -1,6 +1,9 @@
 #include "app/courses/spine_role.h"
 
+#include <map>
+
 #include "engine/display/image.h"
+#include "engine/files/folders.h"
 #include "skeleton/variants/role_files.h"
 #include "strokes/records/drawing_info.h"
 
@@ -13,6 +16,15 @@ std::string extensionFolderOf(std::string roleFolder) {
     constexpr std::string_view word = "/shape/";
     const std::size_t at = roleFolder.find(word);
     return at == std::string::npos ? roleFolder : roleFolder.replace(at, word.size(), "/shape_ext/");
+}
+
+// A reel shows the same few parts dozens of times. Resources never change, so each
+// recording is read once.
+Vec2 offsetOf(const std::string& recording) {
+    static std::map<std::string, Vec2> offsets;
+    const auto [entry, isNew] = offsets.try_emplace(fullPath(recording, Folder::resource).value_or(""));
+    if (isNew) entry->second = loadPartOffset(recording);
+    return entry->second;
 }
 
 PartFactory plainParts(const std::string& folder) {
@@ -74,7 +86,7 @@ Ref<DisplayObject> createRecordedPicture(Group& group, const Slot& slot, const s
     const Ref<Group> part = createIn<Group>(group);
     part->name = region->name;
     createIn<Rect>(*part, 0, 0, region->width, region->height)->isVisible = false;
-    const Vec2 offset = loadPartOffset(roleFolder + "record_data/" + region->name + ".json");
+    const Vec2 offset = offsetOf(roleFolder + "record_data/" + region->name + ".json");
     createIn<Image>(*part, picture, -offset.x, -offset.y);
     return part;
 }

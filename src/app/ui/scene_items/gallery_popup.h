@@ -7,13 +7,11 @@
 #include "lib/assets/objects_list.h"
 #include "lib/popups/popup_motion.h"
 #include "lib/scenes/context.h"
-#include "lib/ui/views/pager_slide_view.h"
 
 namespace ruxi::items {
 
-// Pages of templates to draw on, over the whole screen. Only the page shown and its
-// neighbours are built. It opens on the page that was last swiped to, and stays open
-// after a choice; closed, it removes itself.
+// A Gallery of templates to draw on, over the whole screen. It opens on the page that was
+// last swiped to, and stays open after a choice; closed, it removes itself.
 class GalleryPopup : public Group {
   public:
     GalleryPopup(Context& scene, std::vector<ObjectTemplate> items)
@@ -29,11 +27,10 @@ class GalleryPopup : public Group {
     void build() override;
 
   private:
-    void addPages(Group& gallery);
-    void addCell(Group& cell, const PagerSlideViewCell& place);
+    void addGallery(Group& parent);
 
     Context& scene_;
-    std::vector<ObjectTemplate> items_;
+    std::vector<ObjectTemplate> items_;  // until the gallery is built
     std::optional<PopupMotion> popupMotion_;
 };
 

@@ -25,9 +25,10 @@ Ref<CanvasManager> CourseMode::createCanvasLayer(CustomPage& page) {
     canvasLayer_ = newCanvasLayer(page, {.width = size.x, .height = size.y, .packer = page.saver().packer()});
     canvasLayer_->fromTpl = character_.typeName;
     canvasLayer_->onDrawRelease.add([this](CanvasStroke&) {
-        if (state_ == State::complete) return void(page_->showNextStep());
-        canGoOn_ = true;
-        update();
+        if (state_ == State::complete)
+            page_->showNextStep();
+        else
+            update();
     });
     createCoverAndButtons();
     return canvasLayer_;
@@ -44,7 +45,7 @@ void CourseMode::createRoleAndPlayer() {
     role_ = role;
 
     player_ = createIn<TutorialPlayer>(*page_, role->getRecordData(), role->xScale);
-    player_->onDrawScale.add([this](const Placement& view) { follow(view); });
+    player_->onDrawScale.add([this](const Placement& view, bool isAtOnce) { follow(view, isAtOnce); });
     player_->onStepComplete.add([this] { enter(State::drawing); });
     steps_.records.resize(player_->getData().outline.size());
     page_->saver().setCourse(toJson(player_->getData()));
@@ -70,9 +71,7 @@ void CourseMode::start(CustomPage& page) {
     update();
     page.context().timerMgr.setTimeout(startDelay, [this] {
         page_->worktable().hide();
-        showCover(true);
-        canGoOn_ = true;
-        update();
+        enter(State::waiting);
     });
 }
 
@@ -80,18 +79,19 @@ void CourseMode::start(CustomPage& page) {
 
 void CourseMode::enter(State state) {
     state_ = state;
-    canGoOn_ = false;
-    if (state != State::zooming) showCover(state == State::demonstrating);
+    if (state != State::zooming) showCover(state == State::waiting || state == State::demonstrating);
     update();
 }
 
 void CourseMode::update() {
     const bool isComplete = state_ == State::complete;
+    const MultitouchCanvas& outlines = canvasLayer_->outlineCanvas();
     canvasLayer_->setDrawable(state_ == State::drawing || isComplete);
     page_->worktable().setTouchable(isComplete);
-    nextStep_->isVisible = canGoOn_ && (state_ == State::waiting || state_ == State::drawing);
+    // It takes a new stroke to go on, also in a step that the child has come back to.
+    nextStep_->isVisible = state_ == State::waiting || (state_ == State::drawing && outlines.hasUnrecordedSteps());
     nextStep_->setEnabled(nextStep_->isVisible);
-    undoButton_->isVisible = !isComplete && !canvasLayer_->outlineCanvas().isEmpty();
+    undoButton_->isVisible = !isComplete && !outlines.isEmpty();
     undoButton_->setEnabled(state_ == State::drawing);
 }
 
@@ -114,7 +114,7 @@ void CourseMode::next() {
     }
     const CourseLesson& lesson = player_->getData();
     if (steps_.current < std::ssize(lesson.outline))
-        return zoomTo(lesson.outlineAnchors[steps_.current], [this] { demonstrate(); });
+        return zoomTo(lesson.viewOf(steps_.current), [this] { demonstrate(); });
     zoomTo(lesson.colorAnchors.empty() ? LessonAnchor() : lesson.colorAnchors.front(),
            [this] { prepareToColor(); });
 }
@@ -124,15 +124,13 @@ void CourseMode::undo() {
     // A stroke that is under way is the latest one, and must not end in another step.
     canvas.endAllFingers();
     const bool wasRecorded = !canvas.hasUnrecordedSteps();
-    const Undone undone = canvas.undo();
-    const CourseUndo result = undoInCourse(steps_, wasRecorded, undone);
+    const CourseUndo result = undoInCourse(steps_, wasRecorded, canvas.undo());
     steps_ = result.steps;
     const auto goOn = [this, showsAgain = result.showsAgain] {
         showsAgain ? demonstrate() : enter(State::drawing);
     };
-    if (result.goesBack) return zoomTo(player_->getData().outlineAnchors[steps_.current], goOn);
+    if (result.goesBack) return zoomTo(player_->getData().viewOf(steps_.current), goOn);
     if (result.showsAgain) return demonstrate();
-    if (undone != Undone::stroke) canGoOn_ = false;
     update();
 }
 
@@ -142,9 +140,10 @@ void CourseMode::zoomTo(const LessonAnchor& anchor, Callback<> done) {
     player_->updateDrawScale(anchor, std::move(done));
 }
 
-void CourseMode::follow(const Placement& view) {
+void CourseMode::follow(const Placement& view, bool isAtOnce) {
     canvasLayer_->updateColouringTransform(view);
-    canvasLayer_->moveTo(view, followTime);
+    if (isAtOnce) view.applyTo(*canvasLayer_);
+    canvasLayer_->moveTo(view, followTime);  // also ends a move that is under way
 }
 
 void CourseMode::demonstrate() {
@@ -177,7 +176,7 @@ void CourseMode::complete() {
 void CourseMode::hide() {
     if (state_ == State::complete) return;
     player_->hide();
-    nextStep_->hide();
+    if (nextStep_->isVisible) nextStep_->hide();  // else it appears in place when the stroke ends
     undoButton_->hide();
 }
 

@@ -25,6 +25,7 @@ class CourseMode : public DrawMode {
 
   private:
     enum class State {
+        opening,  // the tray is still in sight
         waiting,  // the whole character is shown, until the first press
         zooming,
         demonstrating,
@@ -43,7 +44,7 @@ class CourseMode : public DrawMode {
     void next();
     void undo();
     void zoomTo(const LessonAnchor& anchor, Callback<> done);
-    void follow(const Placement& view);
+    void follow(const Placement& view, bool isAtOnce);
     void demonstrate();
     void prepareToColor();
     void complete();
@@ -56,9 +57,8 @@ class CourseMode : public DrawMode {
     Ref<Rect> cover_;
     Ref<SideButton> nextStep_, undoButton_;
 
-    State state_ = State::waiting;
+    State state_ = State::opening;
     CourseSteps steps_;
-    bool canGoOn_ = false;  // the next button has been earned
 };
 
 }  // namespace ruxi::tutorial_draw

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "strokes/canvas/record_canvas.h"
@@ -24,5 +25,18 @@ struct CourseUndo {
 
 // `wasRecorded`: the stroke belonged to a record. `undone` is the canvas's answer.
 CourseUndo undoInCourse(CourseSteps steps, bool wasRecorded, Undone undone);
+
+// What the child has drawn of one part.
+struct PartData {
+    std::string partName;
+    RecordList outline;
+
+    bool operator==(const PartData&) const = default;
+};
+
+// Deals the records of the outline canvas out to the steps, which have these names. Steps
+// without a record are left out.
+std::vector<PartData> drawnParts(const CourseSteps& steps, const std::vector<std::string>& names,
+                                 const RecordList& records);
 
 }  // namespace ruxi::tutorial_draw

@@ -1,5 +1,7 @@
 #include "app/ui/scene_tutorial_draw/tutorial_player.h"
 
+#include <algorithm>
+
 #include "lib/system/screen.h"
 
 namespace ruxi::tutorial_draw {
@@ -68,6 +70,12 @@ void TutorialPlayer::clearPrevDraw() {
     player_->clearPrevDraw();
 }
 
+std::optional<int> TutorialPlayer::getDrawingWheelIndex() const {
+    for (int wheel = 0; wheel < std::ssize(lesson_.wheelData); ++wheel)
+        if (std::ranges::count(lesson_.wheelData[wheel].outline, player_->getCurrentStepIndex())) return wheel;
+    return std::nullopt;
+}
+
 void TutorialPlayer::showThePartsThatNoNeedToDraw(bool areShown) {
     for (const CanvasManager::Photo& photo : photo_) photo.object->isVisible = areShown;
 }
@@ -81,20 +89,20 @@ void TutorialPlayer::updateDrawScale(const LessonAnchor& anchor, Callback<> done
     zoom({.position = place, .scale = {scale, scale}}, stepZoomTime, std::move(done));
 }
 
-void TutorialPlayer::fitToProperPosition(const CanvasManager& canvasLayer, Callback<> done) {
+void TutorialPlayer::fitToProperPosition(const CanvasManager& canvasLayer, Callback<> done, bool isAtOnce) {
     const Bounds outlines = canvasLayer.getClampedRecordBound({.noStickers = true, .outlineOnly = true});
     // At this scale the whole screen fits above the tray.
     const double leastScale = canvasLayer.getBounds().height() / screen().RH;
-    zoom(canvasLayer.placementToFit(outlines, leastScale), fitTime, std::move(done));
+    zoom(canvasLayer.placementToFit(outlines, leastScale), fitTime, std::move(done), isAtOnce);
 }
 
-void TutorialPlayer::resetDrawScale(Callback<> done) {
-    zoom({.position = centre()}, fitTime, std::move(done));
+void TutorialPlayer::resetDrawScale(Callback<> done, bool isAtOnce) {
+    zoom({.position = centre()}, fitTime, std::move(done), isAtOnce);
 }
 
-void TutorialPlayer::zoom(const Placement& view, double time, Callback<> done) {
+void TutorialPlayer::zoom(const Placement& view, double time, Callback<> done, bool isAtOnce) {
     // First, so that whatever follows has arrived when `done` is called.
-    onDrawScale.emit(view);
+    onDrawScale.emit(view, isAtOnce);
     transMgr_.cancel(group_);
     transMgr_.add(group_, {.time = time,
                            .x = view.position.x,

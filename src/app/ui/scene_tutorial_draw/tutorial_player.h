@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "app/courses/course_lesson.h"
@@ -18,7 +19,8 @@ class TutorialPlayer : public Group {
     TutorialPlayer(CourseLesson lesson, double roleScale)
         : lesson_(std::move(lesson)), roleScale_(roleScale) {}
 
-    Signal<const Placement&> onDrawScale;  // a zoom to there begins
+    // A zoom to there begins. With the flag, whatever follows it is to jump there.
+    Signal<const Placement&, bool> onDrawScale;
     Signal<> onStepComplete;
 
     const CourseLesson& getData() const { return lesson_; }
@@ -29,13 +31,15 @@ class TutorialPlayer : public Group {
 
     void playStep(int step);
     void clearPrevDraw();
+    // Which of the lesson's wheels the step that is under way or comes next belongs to.
+    std::optional<int> getDrawingWheelIndex() const;
 
     // Brings an anchor to the middle of the screen. Where the view is neither zoomed nor
     // going to be, it is done at once.
     void updateDrawScale(const LessonAnchor& anchor, Callback<> done);
     // Zooms so that what the child has outlined lies above the tray.
-    void fitToProperPosition(const CanvasManager& canvasLayer, Callback<> done);
-    void resetDrawScale(Callback<> done);
+    void fitToProperPosition(const CanvasManager& canvasLayer, Callback<> done, bool isAtOnce = false);
+    void resetDrawScale(Callback<> done, bool isAtOnce = false);
 
     // The demonstration fades while the child draws, and comes back after so many ms.
     void hide();
@@ -54,7 +58,7 @@ class TutorialPlayer : public Group {
     void onRemove() override;
 
   private:
-    void zoom(const Placement& view, double time, Callback<> done);
+    void zoom(const Placement& view, double time, Callback<> done, bool isAtOnce = false);
     void fade(double alpha, double delay);
 
     CourseLesson lesson_;
