@@ -246,12 +246,12 @@ TEST_F(CourseTest, TheNextButtonIsThereAsSoonAsTheFirstStrokeEnds) {
 TEST_F(CourseTest, AButtonGoesOnBreathingAfterItHasMadeRoom) {
     Context context;
     const auto button = create<SideButton>({"assets/images/scene/draw/next_step.png"}, context);
-    const double width = button->width();
+    const Ref<Image> picture = findBelow<Image>(*button);
     button->setBreath();
     button->hide();
     button->show(0);
     engine.advance(800);
-    EXPECT_NEAR(button->width() / width, 1.06, 0.005);
+    EXPECT_NEAR(picture->contentWidth() / picture->width(), 1.06, 0.005);
 }
 
 TEST_F(CourseTest, AnyMixOfStrokesUndosAndPressesEndsInAColouringPage) {
@@ -259,10 +259,15 @@ TEST_F(CourseTest, AnyMixOfStrokesUndosAndPressesEndsInAColouringPage) {
         SCOPED_TRACE(seed);
         open({.character = wholeCharacters("photo")[seed]});
         std::mt19937 dice(seed);
-        const std::vector<std::string> moves = {
-            "try tap \"undo\"", "try tap \"next_step\"", "try tap \"next_step\"", "tap 700,900", "wait 150ms",
-            "wait 900ms", "press 500,800 finger 2\nmove 600,900 finger 2\nmove 700,800 finger 2\ntry tap \"undo\"\nrelease finger 2",
-            "drag 600,1000 900,1100 over 100ms"};
+        const std::vector<std::string> moves = {"try tap \"undo\"",
+                                                "try tap \"next_step\"",
+                                                "try tap \"next_step\"",
+                                                "tap 700,900",
+                                                "wait 150ms",
+                                                "wait 900ms",
+                                                "press 500,800 finger 2\nmove 600,900 finger 2\nmove 700,800 "
+                                                "finger 2\ntry tap \"undo\"\nrelease finger 2",
+                                                "drag 600,1000 900,1100 over 100ms"};
         int turns = 0;
         while (findBelow<TutorialPlayer>(*page) && ++turns < 3000) play(moves[dice() % moves.size()]);
         EXPECT_TRUE(page->canvasLayer().colorCanvas().isDrawable());
@@ -292,8 +297,8 @@ TEST_F(CourseTest, ALessonWithoutStepsCompletesAtTheFirstPress) {
         "skins":{"default":{"body":{"body":{"width":900,"height":900}}}}})"));
     MyScene scene;
     DrawingSound sound;
-    page = create<CustomPage>(
-        scene, sound, TutorialDrawParams{.character = Character{.spineJsonPath = body.path}});
+    page = create<CustomPage>(scene, sound,
+                              TutorialDrawParams{.character = Character{.spineJsonPath = body.path}});
     play("wait 600ms\ntap \"next_step\"\nwait 400ms\nexpect no \"next_step\"");
     play("drag 600,900 900,1000 over 100ms\nwait 1000ms\nexpect \"next\"");
     EXPECT_FALSE(page->canvasLayer().colorCanvas().isEmpty());
@@ -452,7 +457,11 @@ TEST_F(CourseTest, APaintedWheelIsSavedUnderABareNameOnly) {
 
 // What lies beyond the edge of a zoomed view cannot be traced. Phones zoom in furthest.
 TEST(CourseViewTest, EveryStepIsSeenWholeOnAPhone) {
-    Engine engine{{.headless = true, .width = 540, .height = 1200, .home = testing::TempDir() + "ruxi-view", .seed = 5}};
+    Engine engine{{.headless = true,
+                   .width = 540,
+                   .height = 1200,
+                   .home = testing::TempDir() + "ruxi-view",
+                   .seed = 5}};
     setUpApp({});
     app().pf.isTablet = false;
     const Vec2 centre{screen().CX, screen().CY};
@@ -468,7 +477,8 @@ TEST(CourseViewTest, EveryStepIsSeenWholeOnAPhone) {
                 Bounds needed = screen().bounds();
                 for (const StrokeStep& stroke : lesson.outline[step])
                     for (const StrokePoint& point : stroke.points)
-                        needed = needed.united(zoom == 1 ? point.place() : centre + (point.place() - place) * zoom);
+                        needed = needed.united(zoom == 1 ? point.place()
+                                                         : centre + (point.place() - place) * zoom);
                 EXPECT_EQ(needed, screen().bounds()) << character.spineJsonPath << " " << part;
             }
         }

@@ -25,19 +25,18 @@ void Gallery::build() {
     const PictureSize frame = recordedSize(options_.cellImage).value();
     const Ref<PageDots> dots = createIn<PageDots>(*this);
     scrollView_ = createIn<PagerSlideView>(
-        *this,
-        {.width = options_.width,
-         .height = options_.height,
-         .rows = options_.row,
-         .columns = options_.column,
-         .totalRecordNum = static_cast<int>(options_.items.size()),
-         .margins = {.top = topMargin, .bottom = bottomMargin},
-         .cellW = frame.width + cellGap,
-         .cellH = frame.height + cellGap,
-         .lazyLoading = true,
-         .autoBlank = true,
-         .cellRender = [this](Group& cell, const PagerSlideViewCell& place) { addCell(cell, place); },
-         .pagerRender = [dots = dots.get()](PagerSlideView& view) { dots->show(view); }});
+        *this, {.width = options_.width,
+                .height = options_.height,
+                .rows = options_.row,
+                .columns = options_.column,
+                .totalRecordNum = static_cast<int>(options_.items.size()),
+                .margins = {.top = topMargin, .bottom = bottomMargin},
+                .cellW = frame.width + cellGap,
+                .cellH = frame.height + cellGap,
+                .lazyLoading = true,
+                .autoBlank = true,
+                .cellRender = [this](Group& cell, const PagerSlideViewCell& place) { addCell(cell, place); },
+                .pagerRender = [dots = dots.get()](PagerSlideView& view) { dots->show(view); }});
     putAt(*scrollView_, {area.CX, area.CY});
     dots->putBelow(*scrollView_, bottom);
     dots->y -= dotsLift;

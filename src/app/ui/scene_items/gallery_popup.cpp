@@ -2,8 +2,8 @@
 
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_items/gallery.h"
-#include "engine/display/image.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/display/image.h"
 #include "lib/graphics/display.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"
@@ -52,7 +52,8 @@ void GalleryPopup::addGallery(Group& parent) {
                            .items = std::move(items_),
                            .row = area.RH / recordedSize(frameImage)->width > tallScreen ? 3 : 2},
                           scene_);
-    gallery->onSelect.add([this](DisplayObject& cell, const std::string& file) { onSelect.emit(cell, file); });
+    gallery->onSelect.add(
+        [this](DisplayObject& cell, const std::string& file) { onSelect.emit(cell, file); });
     PagerSlideView& pages = gallery->scrollView();
     pages.onFlip.add([this, &pages] {
         scene_.sndMgr.flip();

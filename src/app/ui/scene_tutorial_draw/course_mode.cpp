@@ -89,7 +89,8 @@ void CourseMode::update() {
     canvasLayer_->setDrawable(state_ == State::drawing || isComplete);
     page_->worktable().setTouchable(isComplete);
     // It takes a new stroke to go on, also in a step that the child has come back to.
-    nextStep_->isVisible = state_ == State::waiting || (state_ == State::drawing && outlines.hasUnrecordedSteps());
+    nextStep_->isVisible =
+        state_ == State::waiting || (state_ == State::drawing && outlines.hasUnrecordedSteps());
     nextStep_->setEnabled(nextStep_->isVisible);
     undoButton_->isVisible = !isComplete && !outlines.isEmpty();
     undoButton_->setEnabled(state_ == State::drawing);

@@ -72,7 +72,8 @@ void TutorialPlayer::clearPrevDraw() {
 
 std::optional<int> TutorialPlayer::getDrawingWheelIndex() const {
     for (int wheel = 0; wheel < std::ssize(lesson_.wheelData); ++wheel)
-        if (std::ranges::count(lesson_.wheelData[wheel].outline, player_->getCurrentStepIndex())) return wheel;
+        if (std::ranges::count(lesson_.wheelData[wheel].outline, player_->getCurrentStepIndex()))
+            return wheel;
     return std::nullopt;
 }
 
