@@ -118,10 +118,32 @@ TEST_F(FirstScreenTest, SettingsThatCannotBeReadStopTheStartAndChangeNothing) {
         EXPECT_FALSE(startProgram({}, "home"));
         const std::string said = startFailure().substr(before);
         EXPECT_TRUE(said.find(path) != said.npos && said.ends_with(cause)) << said;
-        EXPECT_EQ(listFolder("")->size(), 1u) << cause;
+        EXPECT_EQ(listFolder("")->size(), 2u) << cause;
         EXPECT_TRUE(fileExists("game_data_c"));
     }
     unsetenv("XDG_CONFIG_HOME");
+}
+
+TEST_F(FirstScreenTest, AMisspeltKeyStopsTheStartUntilItsCheckFileIsGone) {
+    const auto setUpWith = [path = home + "/settings.json"](const char* text) {
+        std::ofstream(path) << text;
+        return setUpApp({.settings = path});
+    };
+    ASSERT_TRUE(setUpWith(R"({"savedDataKey": "secret"})"));
+    ASSERT_TRUE(Data.save("game_data", {{"level", 3}}));
+    const auto files = listFolder("");
+    for (const char* typo : {R"({"savedDataKey": "sekret"})", R"({"savedDatakey": "secret"})"}) {
+        EXPECT_FALSE(setUpWith(typo));
+        EXPECT_TRUE(startFailure().ends_with(*fullPath("saved-data.check")));
+        EXPECT_EQ(listFolder(""), files) << typo;
+    }
+    writeFile("saved-data.check", readFile("saved-data.check")->append("damage"));
+    ASSERT_TRUE(setUpWith(R"({"savedDataKey": "secret"})"));
+    EXPECT_EQ(app().config.game.data["level"], 3);
+
+    expectUnhandledErrors();  // game_data is set aside
+    deleteFile("saved-data.check");
+    EXPECT_TRUE(setUpWith(R"({"savedDataKey": "new"})"));
 }
 
 TEST_F(FirstScreenTest, TheBigScreenWaitsForAnotherDevice) {

@@ -40,7 +40,7 @@ std::string placeIn(std::string_view text, std::size_t offset) {
 Json parse(const std::string& text) {
     const JsonResult json = decodeJson(text);
     const std::size_t lastRead = std::max<std::size_t>(json.end, 1) - 1;
-    // Settings behind a brace that closes too early would be lost without callbacks.
+    // Settings behind a brace that closes too early would be silently ignored.
     const std::size_t fault = json ? text.find_first_not_of(" \t\r\n", json.end) : lastRead;
     if (fault != std::string::npos) throw ProgramError("it is not valid JSON at " + placeIn(text, fault));
     if (!json.value->is_object()) throw ProgramError("it is not a JSON object");

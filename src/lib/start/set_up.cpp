@@ -14,6 +14,7 @@
 #include "lib/link/reach_choice.h"
 #include "lib/media/sound_list.h"
 #include "lib/storage/data_manager.h"
+#include "lib/storage/key_check.h"
 #include "lib/system/logger.h"
 
 namespace ruxi {
@@ -56,7 +57,7 @@ bool setUpApp(const Options& options) {
     config.network.baseURL = settings.server;
     Log.debugMode = config.debug;
 
-    if (!openResources(settings)) return false;
+    if (!openResources(settings) || !checkSavedDataKey(settings.savedDataKey)) return false;
     Data.open(settings.savedDataKey);
     config.game.data = Data.loadJson("game_data").value_or(Json::object());
     SoundLoader.init();
