@@ -7,6 +7,7 @@
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/message_box.h"
+#include "engine/app/window.h"
 #include "engine/base/error.h"
 #include "engine/base/start_failure.h"
 #include "lib/start/start.h"
@@ -39,13 +40,16 @@ int main(int count, char** arguments) {
         std::puts(ruxi::optionsHelp);
         return 0;
     }
+    // Kept for the message box: an X server may reset, and drop a new client, when its last one leaves.
+    std::optional<ruxi::DisplayConnection> display;
+    if (!options->headless) display.emplace();
     int status = 1;
     try {
         status = runProgram(*options);
     } catch (const ruxi::ProgramError& error) {
         ruxi::refuseStart(error.what());
     }
-    // Who starts it from a menu sees no error stream.
+    // Someone who starts it from a menu sees no error stream.
     if (!options->headless && !ruxi::startFailure().empty()) ruxi::showMessageBox(ruxi::startFailure());
     return status;
 }

@@ -79,8 +79,7 @@ void showUntilClosed(const std::string& message) {
 }  // namespace
 
 void showMessageBox(const std::string& message) {
-    if (openDisplay()) showUntilClosed(message);
-    SDL_Quit();
+    if (const DisplayConnection display; display.isOpen()) showUntilClosed(message);
 }
 
 }  // namespace ruxi

@@ -52,19 +52,28 @@ std::string keyName(const SDL_Keysym& key) {
 
 }  // namespace
 
-bool openDisplay() {
+DisplayConnection::DisplayConnection() {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     // Asking for a Wayland that isn't there would print an error of its own.
     if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,KMSDRM");
-    // Where there is no display the library would draw into thin air.
-    const std::string driver = SDL_Init(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : "";
+    isInitialised_ = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+DisplayConnection::~DisplayConnection() {
+    if (isInitialised_) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_Quit();
+}
+
+bool DisplayConnection::isOpen() const {
+    // Without a display SDL may fall back on a driver that shows nothing.
+    const std::string driver = isInitialised_ ? SDL_GetCurrentVideoDriver() : "";
     return !driver.empty() && driver != "offscreen" && driver != "dummy";
 }
 
 Window::Window(int width, int height) {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    if (!openDisplay())
+    if (!display_.isOpen())
         throw ProgramError("there is no display; to play without one: --headless --play FILE");
     prepareGraphics();
     const SDL_Point largest = largestSize();
@@ -86,7 +95,6 @@ Window::Window(int width, int height) {
 Window::~Window() {
     closeGraphics();
     SDL_DestroyWindow(window_);
-    SDL_Quit();
 }
 
 void Window::measure() {

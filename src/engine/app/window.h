@@ -13,8 +13,19 @@ namespace ruxi {
 class ScreenPicture;
 struct PixelBox;
 
-// Connects to the display; false when there is none.
-bool openDisplay();
+// The connection to the display. All that exist at a time share one, which closes with the last.
+class DisplayConnection {
+  public:
+    DisplayConnection();
+    ~DisplayConnection();
+    DisplayConnection(const DisplayConnection&) = delete;
+
+    // False when there is no display.
+    bool isOpen() const;
+
+  private:
+    bool isInitialised_;
+};
 
 // The window on a person's screen, and the fingers, mouse and keys that come
 // through it.
@@ -49,6 +60,7 @@ class Window {
     void measure();
     Vec2 toContent(double xPixels, double yPixels) const;
 
+    DisplayConnection display_;
     SDL_Window* window_ = nullptr;
     int pixelWidth_ = 0, pixelHeight_ = 0;
     double density_ = 1;  // pixels per unit of the mouse
