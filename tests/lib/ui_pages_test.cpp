@@ -120,6 +120,18 @@ TEST_F(PagesTest, AWholeHandTurnsOnePageHoweverItIsLifted) {
         }
 }
 
+TEST_F(PagesTest, AFingerThatTravelsWithItsCellDoesNotTapIt) {
+    const Ref<PagerSlideView> pages = makePages(18);
+    press(1, {1000, 1000});  // between the cells
+    press(2, {1000, 850});
+    for (int step = 0; step < 10; ++step)
+        for (const int finger : {1, 2}) moveBy(finger, -20, 0);
+    lift(2);
+    lift(1);
+    EXPECT_EQ(tapped, "");
+    EXPECT_EQ(pages->getCurrentPageNo(), 2);
+}
+
 TEST_F(PagesTest, OnlyThePageShownAndItsNeighboursHaveCells) {
     const Ref<PagerSlideView> pages = makePages(27, {.lazyLoading = true, .autoBlank = true});
     const auto shown = [&] {

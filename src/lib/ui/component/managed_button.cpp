@@ -40,7 +40,8 @@ bool ManagedButton::touch(TouchEvent& event) {
 
 void ManagedButton::begin(TouchEvent& event) {
     eid_ = event.id;
-    pressPoint_ = Vec2{event.x, event.y} - target().localToContent({});
+    pressPlace_ = {event.x, event.y};
+    pressPoint_ = pressPlace_ - target().localToContent({});
     heldButtons.hold(event.id, filter_);
     touches().setFocus(target(), event.id, FocusStrength::yielding);
     watch_.start(event.id);
@@ -69,8 +70,11 @@ void ManagedButton::end(TouchEvent& event) {
 
 bool ManagedButton::isInside(const TouchEvent& event) const {
     const Vec2 point{event.x, event.y};
-    if (isTap_) return isNear(target().localToContent({}) + pressPoint_, region_.value_or(tapRegion), point);
-    return isOn(target(), region_, point);
+    if (!isTap_) return isOn(target(), region_, point);
+    // On the screen too: under a whole hand the list moves the cell along with its finger.
+    const Vec2 region = region_.value_or(tapRegion);
+    return isNear(target().localToContent({}) + pressPoint_, region, point) &&
+           isNear(pressPlace_, region, point);
 }
 
 void ManagedButton::letGo() {

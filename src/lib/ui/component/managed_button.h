@@ -43,7 +43,8 @@ class ManagedButton : public Behaviour {
     PressedLook look_;
     FocusWatch watch_{target(), [this](const TouchId&) { letGo(); }};
     std::optional<TouchId> eid_;  // of the touch that holds the button
-    Vec2 pressPoint_;             // from the target's origin, in content units
+    Vec2 pressPlace_;             // on the screen
+    Vec2 pressPoint_;             // the same from the target's origin
 };
 
 }  // namespace ruxi::component
