@@ -11,6 +11,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/options.h"
+#include "engine/draw/gl_texture.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
@@ -68,21 +69,26 @@ void measureKeeping(tutorial_draw::CustomPage& page) {
 
 // Without a window a tick waits for the file thread and the graphics' threads, which also
 // wait for the cores of a busy machine. So the processor time of the main thread is given too.
+// What a fresh texture costs is page faults: 12 MB take 30 ms and more in a virtual machine.
 void measureTicks(Engine& engine, const std::string& name, const std::function<void()>& begin,
                   const std::function<bool()>& isDone) {
     std::vector<double> times;
-    double slowestOwn = 0;
+    double slowestOwn = 0, slowestPainting = 0;
     const double start = processorTime();
     const auto measure = [&](const std::function<void()>& work) {
         const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+        const std::size_t textureBytes = GlTexture::totalBytes();
         times.push_back(milliseconds(work));
-        slowestOwn = std::max(slowestOwn, processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
+        const double own = processorTime(CLOCK_THREAD_CPUTIME_ID) - before;
+        slowestOwn = std::max(slowestOwn, own);
+        if (GlTexture::totalBytes() <= textureBytes) slowestPainting = std::max(slowestPainting, own);
     };
     measure(begin);
     while (!isDone()) measure([&engine] { engine.tick(); });
     const double ticks = static_cast<double>(times.size());
     report((name + ", slowest tick").c_str(), std::ranges::max(times), 50, "ms", "at most 1.00");
     report("  its main thread, slowest tick", slowestOwn, 50, "ms", "at most 1.00");
+    report("  the same, of those that allocate no texture", slowestPainting, 50, "ms", "at most 1.00");
     report("  all threads, mean tick", (processorTime() - start) / ticks, 50, "ms", "at most 1.00");
     report("  ticks / a second", ticks, 60, "");
 }

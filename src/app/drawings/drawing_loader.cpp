@@ -63,26 +63,34 @@ DrawingLoader::DrawingLoader(Ref<CanvasManager> canvasLayer, std::string stream)
 }
 
 void DrawingLoader::paint(std::function<void()> done) {
+    queueRecords();
+    if (stretches_.empty()) return done();
     done_ = std::move(done);
     everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { paintOneTick(); });
-    paintOneTick();
 }
 
+// A tick either allocates a texture or paints: fresh memory takes longer than a share of strokes.
 void DrawingLoader::paintOneTick() {
     if (canvasLayer_->isRemoved()) return everyTick_.reset();
-    for (double work = 0; work < workPerTick && !stretches_.empty();) work += paintOneRecord();
-    if (stretches_.empty()) {
-        everyTick_.reset();
-        return std::exchange(done_, nullptr)();
-    }
-    // A canvas paints only when somebody looks.
-    canvasLayer_->outlineCanvas().texture()->picture();
-    canvasLayer_->colorCanvas().texture()->picture();
+    CanvasTexture &outline = *canvasLayer_->outlineCanvas().texture(),
+                  &colours = *canvasLayer_->colorCanvas().texture();
+    if (outline.allocateAhead() || colours.allocateAhead()) return;
+    // A canvas paints what is queued only when its picture is asked for.
+    outline.picture();
+    colours.picture();
     finishRendering();
+    if (!stretches_.empty()) return queueRecords();
+    everyTick_.reset();
+    std::exchange(done_, nullptr)();
+}
+
+// One tick's share.
+void DrawingLoader::queueRecords() {
+    for (double work = 0; work < workPerTick && !stretches_.empty();) work += queueOneRecord();
 }
 
 // Returns the work that it took.
-double DrawingLoader::paintOneRecord() {
+double DrawingLoader::queueOneRecord() {
     MultitouchCanvas &outline = canvasLayer_->outlineCanvas(), &colours = canvasLayer_->colorCanvas();
     Stretch& stretch = stretches_.front();
     if (!painter_)

@@ -36,7 +36,8 @@ class DrawingLoader {
     };
 
     void paintOneTick();
-    double paintOneRecord();
+    void queueRecords();
+    double queueOneRecord();
 
     Ref<CanvasManager> canvasLayer_;
     std::string stream_;

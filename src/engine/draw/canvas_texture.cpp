@@ -142,6 +142,7 @@ struct CanvasTexture::Kept {
     GlTexture picture;
     std::uint64_t smallVersion = 0;                        // that the smaller copies were made from
     std::vector<std::shared_ptr<Checkpoint>> checkpoints;  // oldest first
+    GlTexture reserve;                                     // for the next one, or empty
     int dueCheckpoint = 0;  // the present picture, of so many entries, is to be one
 
     bool startsEmpty = true;
@@ -483,8 +484,8 @@ bool CanvasTexture::Kept::isCheckpointDue(int count, std::uint64_t end) const {
 
 void CanvasTexture::Kept::saveCheckpoint(int count) {
     const std::uint64_t end = costOf(count);
-    // How little one in the middle is missed: the stretch without it against
-    // the way that undo has come when it gets there.
+    // The gap that dropping a checkpoint would leave, relative to its distance from the end.
+    // The one with the least is dropped first.
     const auto stretchWithout = [&](std::size_t index) {
         const std::uint64_t before = index ? checkpoints[index - 1]->cost : 0;
         const std::uint64_t after = index + 1 < checkpoints.size() ? checkpoints[index + 1]->cost : end;
@@ -502,7 +503,7 @@ void CanvasTexture::Kept::saveCheckpoint(int count) {
     }
     if (!spare || spare.use_count() > 1) {
         spare = std::make_shared<Checkpoint>();
-        spare->picture = GlTexture(pixelWidth, pixelHeight);
+        spare->picture = reserve ? std::exchange(reserve, {}) : GlTexture(pixelWidth, pixelHeight);
     }
     spare->picture.copyFrom(picture);
     spare->count = count;
@@ -513,6 +514,15 @@ void CanvasTexture::Kept::saveCheckpoint(int count) {
 GlTexture& CanvasTexture::picture() {
     kept_->carryOut();
     return kept_->picture;
+}
+
+bool CanvasTexture::allocateAhead() {
+    const bool mayNeedCheckpoint =
+        kept_->costOf(count()) >= checkpointCost / 2 && kept_->checkpoints.size() < mostCheckpoints;
+    GlTexture& next = kept_->picture ? kept_->reserve : kept_->picture;
+    if (next || (kept_->picture && !mayNeedCheckpoint)) return false;
+    next = GlTexture(kept_->pixelWidth, kept_->pixelHeight);
+    return true;
 }
 
 int CanvasTexture::pixelWidth() {

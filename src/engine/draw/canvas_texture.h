@@ -86,6 +86,9 @@ class CanvasTexture : public Texture {
     void prepareSmall() override;
     // For painting over the picture or reading it.
     GlTexture& picture();
+    // Allocates one texture that painting is going to need: the picture, or the next copy for undo.
+    // Returns whether there was one. That can take a whole tick, so a long job does it in its own.
+    bool allocateAhead();
     // How many copies of the picture are kept for undo.
     int checkpointCount() const;
 

@@ -391,7 +391,7 @@ void Renderer::setEffect(const Program& program, const Look& look) {
 }
 
 Renderer& renderer() {
-    static Renderer* one = nullptr;  // it goes with its window, without a callback
+    static Renderer* one = nullptr;  // never deleted: its GL objects go with the context
     static int opening = 0;
     needGraphics();
     if (opening != graphicsOpening()) one = new Renderer;
