@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 #include <filesystem>
 #include <fstream>
@@ -214,12 +215,16 @@ TEST_F(DrawingPageTest, ANewDrawingTakesNoOlderOneAway) {
     EXPECT_EQ(strokesIn(SavedDrawings().all().back().dataDir), 2);
 }
 
-TEST_F(DrawingPageTest, StrokesThatCannotBeReadAreKeptAside) {
+TEST_F(DrawingPageTest, FilesThatCannotBeReadAreKeptAside) {
     keepDrawing("a", {{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}});
     const std::string damaged = "?" + readFile("data/a/draw.pack")->substr(1);
     writeFile("data/a/draw.pack", damaged);
+    deleteFile("data/a/data.json");
+    ASSERT_EQ(mkfifo(fullPath("data/a/data.json")->c_str(), 0600), 0);
     open(newestDrawing());
-    play(line(600) + leave);
+    play(line(600));
+    EXPECT_TRUE(fileExists("data/a/data.json.bad"));
+    play(leave);
     EXPECT_EQ(readFile("data/a/draw.pack.bad"), damaged);
     EXPECT_EQ(strokesIn("data/a/"), 1);
 }

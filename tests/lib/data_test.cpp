@@ -155,6 +155,18 @@ TEST_F(DataTest, AFullDiskLeavesTheOldGallery) {
     EXPECT_EQ(Data.loadJson("saved.data"), gallery(10));
 }
 
+TEST_F(DataTest, AKeyThatTheFirstStartCouldNotSaveIsMadeLater) {
+    expectUnhandledErrors();
+    deleteFile("saved-data.key");
+    std::filesystem::create_directories(home + "/documents/saved-data.key@tmp");  // as good as a full disk
+    open();
+    EXPECT_FALSE(Data.save("saved.data", gallery(1)));
+    deleteFile("saved-data.key@tmp");
+    EXPECT_TRUE(Data.save("saved.data", gallery(2)));
+    open();
+    EXPECT_EQ(Data.loadJson("saved.data"), gallery(2));
+}
+
 TEST_F(DataTest, AGallerySurvivesAKillAtAnyMomentOfASave) {
     int known = 1;
     ASSERT_TRUE(Data.save("saved.data", gallery(known)));

@@ -6,6 +6,7 @@
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
+#include "lib/storage/set_aside.h"
 #include "strokes/records/draw_data_reader.h"
 
 namespace ruxi {
@@ -66,20 +67,21 @@ void DrawingSaver::load(const std::string& stream, std::size_t picturedBytes) {
     const std::optional<std::string> stored = readFile(pack);
     if (stored == packer_->stream())
         kept_.bytes = stored->size();
-    else
-        hasDamagedStrokes_ = stored ? isDamaged(*stored, stream) : fileExists(pack);
+    else if (stored ? isDamaged(*stored, stream) : fileExists(pack))
+        damagedFiles_.push_back(pack);
+    const std::string document = sourceDir() + "data.json";
+    if (fileExists(document) && !readFile(document)) damagedFiles_.push_back(document);
 }
 
-// Before the stroke file is written over. False when it can't be kept.
-bool DrawingSaver::keepDamagedStrokes() {
-    if (!hasDamagedStrokes_ || !reopenedDir_.empty()) return true;
-    const std::string pack = dataDir_ + "draw.pack";
-    std::string aside = pack + ".bad";
-    for (int i = 2; fileExists(aside); ++i) aside = pack + ".bad" + std::to_string(i);
-    // A copy where possible: what can still be read stays in place if the next write fails.
-    const std::optional<std::string> stored = readFile(pack);
-    hasDamagedStrokes_ = !(stored ? saveFile(aside, *stored) : renameFile(pack, aside));
-    return !hasDamagedStrokes_;
+// Before they are written over. False when one can't be kept.
+bool DrawingSaver::keepDamagedFiles() {
+    if (!reopenedDir_.empty()) return true;
+    std::erase_if(damagedFiles_, [](const std::string& name) {
+        // A copy where possible: what can still be read stays in place if the next write fails.
+        const std::optional<std::string> stored = readFile(name);
+        return stored ? saveFile(asideName(name), *stored) : renameFile(name, asideName(name));
+    });
+    return damagedFiles_.empty();
 }
 
 void DrawingSaver::finishWork() {
@@ -109,9 +111,9 @@ void DrawingSaver::writeChanges() {
                           .strokes = stream.substr(kept_.bytes),
                           .document = next.document == kept_.document ? "" : next.document,
                           .course = course_};
-    // A drawing that its strokes can't show goes on showing its pictures.
+    // One that has lost strokes is not listed as unfinished: it still needs its pictures.
     const bool needsEntry = !kept_.isListed && picturedBytes_ == 0;
-    const auto write = [changes, mayWrite = keepDamagedStrokes()] { return mayWrite && changes.write(); };
+    const auto write = [changes, mayWrite = keepDamagedFiles()] { return mayWrite && changes.write(); };
     const auto done = [this, next, needsEntry](bool isDone) {
         isWorking_ = false;
         kept_ = isDone ? next : Kept{};
@@ -136,7 +138,7 @@ void DrawingSaver::writeChanges() {
 void DrawingSaver::save(const DrawingDocument& document, std::vector<DocumentFile> pictures,
                         std::function<void(bool)> done) {
     finishWork();
-    if (!keepDamagedStrokes()) return done(false);
+    if (!keepDamagedFiles()) return done(false);
     const std::string& stream = packer_->stream();
     const std::size_t pictured = picturedBytes_ > 0 ? stream.size() : 0;
     const Kept next{stream.size(), documentText(document, pictured), false};
@@ -152,7 +154,7 @@ void DrawingSaver::save(const DrawingDocument& document, std::vector<DocumentFil
         if (isDone) {
             picturedBytes_ = pictured;
             reopenedDir_.clear();
-            hasDamagedStrokes_ = false;
+            damagedFiles_.clear();
             hasMovedToNewest_ |= wasThere;
             if (!hasNewChanges_) unsaved_.reset();
         }

@@ -10,8 +10,8 @@
 
 namespace ruxi {
 
-// Saves a drawing while it is made: the strokes that its packer() writes, and what lies
-// around them. Nobody waits for the disk meanwhile. A crash at any moment leaves a
+// Saves a drawing while it is made: the strokes that its packer() writes, and its
+// document, on a worker thread. A crash at any moment leaves a
 // whole drawing; a failure leaves everything as it was, and the next time all is
 // written again.
 class DrawingSaver {
@@ -23,8 +23,8 @@ class DrawingSaver {
     DrawingSaver(const DrawingSaver&) = delete;
 
     const Ref<DrawDataPacker>& packer() const { return packer_; }
-    // Begins with the strokes of the reopened drawing. So many bytes of them show in
-    // its pictures only (see DrawingInfo). A damaged stroke file is kept as ".bad".
+    // Begins with the strokes of the reopened drawing; for `picturedBytes` see DrawingInfo.
+    // A damaged or unreadable file is kept as ".bad" before it is written over.
     void load(const std::string& stream, std::size_t picturedBytes);
     // The lesson that the drawing follows.
     void setCourse(const Json& course) { course_ = encodeJson(course); }
@@ -46,7 +46,7 @@ class DrawingSaver {
 
   private:
     const std::string& sourceDir() const { return reopenedDir_.empty() ? dataDir_ : reopenedDir_; }
-    bool keepDamagedStrokes();
+    bool keepDamagedFiles();
     void writeChanges();
     void finishWork();
 
@@ -55,7 +55,7 @@ class DrawingSaver {
     std::string reopenedDir_;  // the folder to return to with the first change, or empty
     std::string course_;       // JSON, or empty
     std::size_t picturedBytes_ = 0;
-    bool hasDamagedStrokes_ = false;  // that are not set aside yet
+    std::vector<std::string> damagedFiles_;  // not set aside yet
 
     // What the folder holds already.
     struct Kept {

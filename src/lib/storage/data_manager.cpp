@@ -8,6 +8,7 @@
 #include "engine/base/error.h"
 #include "engine/files/file.h"
 #include "lib/config/app.h"
+#include "lib/storage/set_aside.h"
 
 namespace ruxi {
 
@@ -30,11 +31,11 @@ bool isNothing(const Json& value) {
 
 // Nothing when it could not be kept: what is enciphered under a lost key is lost too.
 std::optional<std::string> makeKey() {
-    std::random_device chance;  // random() may be seeded by the command line
+    std::random_device entropy;  // random() may be seeded by the command line
     std::string key;
     for (int i = 0; i < 8; ++i) {
         char digits[9];
-        std::snprintf(digits, sizeof digits, "%08x", chance());
+        std::snprintf(digits, sizeof digits, "%08x", entropy());
         key += digits;
     }
     const mode_t usual = umask(0077);  // for the user's eyes only, from the first moment
@@ -82,10 +83,15 @@ std::function<bool()> DataManager::prepareSave(const std::string& name, const Js
     std::string text = encodeJson(value);
     if (!isForCipher(name, folder))
         return [name, folder, text = std::move(text)] { return saveFile(name, text, folder); };
-    if (ciphers_.empty()) return refuse;
+    if (ciphers_.empty()) {
+        // The disk may have been full at the first start.
+        const std::optional<std::string> key = fileExists(keyFile) ? std::nullopt : makeKey();
+        if (!key) return refuse;
+        ciphers_.emplace_back(*key);
+    }
     return [name, bytes = ciphers_.front().encipher(text)] {
         if (!saveFile(name + "_c", bytes)) return false;
-        deleteFile(name);  // its plain form, from another time
+        deleteFile(name);  // an older, plain form
         return true;
     };
 }
@@ -124,8 +130,7 @@ std::optional<Json> DataManager::decode(const File& file, const std::string& byt
 
 // A save that was broken off may have left a whole value beside a damaged file.
 std::optional<Json> DataManager::rescue(const File& file) const {
-    std::string aside = file.name + ".bad";
-    for (int i = 2; fileExists(aside, file.folder); ++i) aside = file.name + ".bad" + std::to_string(i);
+    const std::string aside = asideName(file.name, file.folder);
     const bool isAside = renameFile(file.name, aside, file.folder);
     reportError("damaged file " + file.name + (isAside ? " is kept as " + aside : " cannot be set aside"));
 
