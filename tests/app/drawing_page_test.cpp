@@ -219,6 +219,7 @@ TEST_F(DrawingPageTest, FilesThatCannotBeReadAreKeptAside) {
     keepDrawing("a", {{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}});
     const std::string damaged = "?" + readFile("data/a/draw.pack")->substr(1);
     writeFile("data/a/draw.pack", damaged);
+    writeFile("data/a/1.png", "the only picture");
     deleteFile("data/a/data.json");
     ASSERT_EQ(mkfifo(fullPath("data/a/data.json")->c_str(), 0600), 0);
     open(newestDrawing());
@@ -226,6 +227,7 @@ TEST_F(DrawingPageTest, FilesThatCannotBeReadAreKeptAside) {
     EXPECT_TRUE(fileExists("data/a/data.json.bad"));
     play(leave);
     EXPECT_EQ(readFile("data/a/draw.pack.bad"), damaged);
+    EXPECT_EQ(readFile("data/a/1.png.bad"), "the only picture");
     EXPECT_EQ(strokesIn("data/a/"), 1);
 }
 

@@ -79,11 +79,11 @@ TEST_F(SavedDrawingsTest, ALostListIsRebuiltFromWhatTheFoldersSay) {
 TEST_F(SavedDrawingsTest, AFolderWithoutAnEntryComesBackInTheNextRun) {
     for (const char* name : {"a", "binned"}) keepDrawing(name, {});
     ASSERT_TRUE(SavedDrawings().remove({"data/binned/"}));
-    for (const char* name : {"restored", "a@new"})
+    for (const char* name : {"a (副本)", "a@new", "\xff"})
         fs::copy(home / "documents/data/a", home / "documents/data" / name);
     makeFolder("data/empty");
     start();
-    EXPECT_EQ(names(), "restored a ");
+    EXPECT_EQ(names(), "a (副本) a ");
 }
 
 TEST_F(SavedDrawingsTest, WhatOtherVersionsWroteIsKept) {

@@ -71,6 +71,10 @@ void DrawingSaver::load(const std::string& stream, std::size_t picturedBytes) {
         damagedFiles_.push_back(pack);
     const std::string document = sourceDir() + "data.json";
     if (fileExists(document) && !readFile(document)) damagedFiles_.push_back(document);
+    // Neither strokes nor pictures could be restored: a picture that is left is all there is of it.
+    if (!stream.empty() || picturedBytes > 0) return;
+    for (const std::string& picture : {sourceDir() + "1.png", sourceDir() + "2.png"})
+        if (fileExists(picture)) damagedFiles_.push_back(picture);
 }
 
 // Before they are written over. False when one can't be kept.

@@ -84,9 +84,13 @@ void putLast(Json& list, const SavedDrawing& drawing) {
 
 // --- Folders without an entry
 
-// An "@" marks a folder in the middle of an exchange; other bytes may be no UTF-8.
-bool isPlainName(const std::string& name) {
-    return std::ranges::all_of(name, [](char c) { return c >= ' ' && c <= '~' && c != '@'; });
+// An "@" marks a folder in the middle of an exchange, and the list can only hold UTF-8.
+bool canBeListed(const std::string& name) {
+    try {
+        return encodeJson(name).find('@') == std::string::npos;
+    } catch (const ProgramError&) {
+        return false;
+    }
 }
 
 // By digest, not by time: a copy from a backup has new times.
@@ -124,7 +128,7 @@ bool addUnlistedFolders(Json& list, const Json& deleted) {
     std::multimap<std::int64_t, std::string> found;  // by the time of the last change
     for (const std::string& name : listFolder("data").value_or(std::vector<std::string>())) {
         const std::string dataDir = dataDirOf(name);
-        if (known.contains(dataDir) || !isPlainName(name)) continue;
+        if (known.contains(dataDir) || !canBeListed(name)) continue;
         std::optional<FileInfo> file = fileInfo(dataDir + "draw.pack");
         if (!file) file = fileInfo(dataDir + "data.json");
         if (file) found.emplace(file->changed, dataDir);
