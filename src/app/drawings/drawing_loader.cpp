@@ -48,7 +48,7 @@ DrawingLoader::DrawingLoader(Ref<CanvasManager> canvasLayer, const SavedDrawing&
         stretches_.push_back({DrawDataReader(stream_), hasPictures});
         return;
     }
-    // Where strokes got lost, only the pictures tell of them.
+    // Where strokes got lost, only the pictures show them.
     const std::size_t readable = std::max<std::size_t>(stream_.size(), 1);
     picturedBytes_ = info.picturedBytes > 0 ? std::min(info.picturedBytes, readable) : readable;
     canvasLayer_->countPictures();

@@ -221,7 +221,7 @@ Ref<DisplayObject> showAlert(AlertOptions options) {
 bool sendKeyToAlert(const KeyEvent& event) {
     const std::vector<Ref<Alert>> open = alerts();
     if (open.empty()) return false;
-    // On release, or else the end of this press would be the next one's to hear.
+    // On release: otherwise the release would go to the next alert, or to the screen.
     if (event.keyName == "back" && !event.isDown && open.front()->isCancellable()) open.front()->answer({});
     return true;
 }

@@ -8,8 +8,8 @@ namespace {
 
 constexpr double rounding = 1e-9;
 
-// The wanted number where only rounding tells it from the true one, so that
-// moving an object to and fro leaves no dust in its numbers.
+// Returns `wanted` where it differs from `exact` by rounding only, so that moving an
+// object to and fro accumulates no error.
 double settled(double exact, double wanted) {
     return std::abs(exact - wanted) <= rounding * std::max(1.0, std::abs(wanted)) ? wanted : exact;
 }

@@ -16,7 +16,7 @@
 #include "engine/draw/stamps.h"
 #include "engine/time/clock.h"
 
-// Nothing is painted before somebody looks. What to paint waits as a plan: where
+// Nothing is painted until it is needed. What to paint waits as a plan: where
 // to start (the present picture, an empty one or a checkpoint) and steps. Objects
 // are listed at once, since they may change before the plan is carried out.
 //
@@ -35,10 +35,10 @@ constexpr std::uint64_t checkpointCost = 8000;
 // Up to this much is painted again for a part only; the whole picture leaves new
 // checkpoints on the way, so that the next undo is quick again.
 constexpr std::uint64_t mostRepairCost = 2 * checkpointCost;
-// A list is painted when it holds so many corners: the graphics begin with them
+// A list is painted when it holds so many vertices: the GPU begins with them
 // while the next ones are worked out.
 constexpr std::size_t mostVertices = 16'000;
-// Nor may lists wait without end for somebody to look.
+// So many waiting vertices are painted even when the picture is not asked for.
 constexpr std::size_t mostWaiting = 2'000'000;
 
 using Stamps = std::shared_ptr<const StampBatch>;
@@ -47,7 +47,7 @@ bool isObject(const CanvasTexture::Entry& entry) {
     return std::holds_alternative<Ref<DisplayObject>>(entry);
 }
 
-// Tells objects that changed since they were painted.
+// A hash, to find objects that changed since they were painted.
 std::uint64_t fingerprint(const DrawList& list) {
     std::uint64_t sum = 0x9e3779b97f4a7c15;
     const auto add = [&sum](std::uint64_t word) {

@@ -110,7 +110,7 @@ Region intersection(Region region, const Region& other) {
 }
 
 // How long the steps of u and of v from 0 to 1 are in pixels, squared, by the
-// first triangle that tells.
+// first triangle that is not degenerate.
 Vec2 shownSize(const Transform& frame, std::span<const PaintPoint> points,
                std::span<const std::uint32_t> indices) {
     const auto place = [&](std::uint32_t index) {

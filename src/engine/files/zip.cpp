@@ -86,7 +86,7 @@ std::optional<std::vector<Entry>> checkedEntries(zip_t* zip, const ZipUnpacking&
     return entries;
 }
 
-// The size that an entry tells of itself is not to be trusted before the end.
+// An entry's declared size can't be trusted until it has been read to the end.
 bool unpackEntry(zip_t* zip, const Entry& entry, const fs::path& path) {
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> source(zip_fopen_index(zip, entry.index, 0),
                                                                    zip_fclose);

@@ -7,7 +7,7 @@ namespace ruxi {
 
 namespace {
 
-// Above 0 when the way from a over b to c turns as the vertices of a polygon do.
+// Positive when a, b, c have the winding order of a polygon's vertices.
 double turn(Vec2 a, Vec2 b, Vec2 c) {
     return cross(b - a, c - a);
 }

@@ -29,8 +29,8 @@ struct {
     std::vector<SoundFrame> tick;
 } state;
 
-// Returns work(mixer). What callbacks hold must not be let go in there: it may
-// call back.
+// Returns work(mixer). No callback may be destroyed under the lock: what it has
+// captured may call in here again.
 template <class Work>
 auto withMixer(Work work) {
     const std::lock_guard lock(state.mutex);

@@ -162,7 +162,7 @@ Ref<Transition> Transitions::add(const Ref<DisplayObject>& object, TransitionOpt
         return transition;
     }
     running_.push_back(transition);
-    // No picture may show the end of the way before the way begins.
+    // Applies the start values at once, or one frame would show the end values.
     if (transition->options_.kind == TransitionKind::from && transition->options_.delay <= 0)
         transition->move(0);
     return transition;

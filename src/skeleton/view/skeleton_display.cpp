@@ -9,7 +9,7 @@ bool isSeen(const Attachment* attachment) {
            (attachment->type == AttachmentType::region || attachment->type == AttachmentType::mesh);
 }
 
-// What code made of a factor. Where the bone's own is 0 it can't be told.
+// Keeps a scale that code has set, as a factor of the bone's own. Unknown where that is 0.
 void keepFactor(double now, double applied, double target, double& byHand) {
     if (now != applied && target != 0) byHand = now / target;
 }

@@ -61,7 +61,7 @@ void CanvasManager::build() {
 }
 
 void CanvasManager::listenTo(MultitouchCanvas& canvas) {
-    // When all goes, strokes are cut off; the page is to hear nothing of that.
+    // Removal ends the strokes under way; the page must get no callback for that.
     canvas.addRemovalHook([&canvas] {
         canvas.touched.clear();
         canvas.drawBegan.clear();

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double restBeforeStickers = 200;
 
-// Where all lies that a replay shows. The document tells only where it lay some time ago.
+// The bounds of all that a replay shows. Those in the document may be out of date.
 std::optional<Bounds> reachOf(const DrawingInfo& info, std::string strokes) {
     std::optional<Bounds> reach;
     const auto add = [&reach](const Bounds& box) { reach = reach ? reach->united(box) : box; };
