@@ -14,6 +14,7 @@
 #include "engine/app/play.h"
 #include "engine/base/random.h"
 #include "engine/device/events.h"
+#include "engine/display/text.h"
 #include "engine/files/file.h"
 #include "lib/scenes/scene_helper.h"
 #include "measure.h"
@@ -58,6 +59,11 @@ double longestTick(Engine& engine, const std::function<bool()>& isDone) {
 }
 
 void measureGallery(Engine& engine) {
+    // Not the gallery's cost: the font system starts with the first text of a run.
+    const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+    create<Text>({.text = "1", .font = Font::systemBold})->removeSelf();
+    report("the first text of a run / a tick's aim", processorTime(CLOCK_THREAD_CPUTIME_ID) - before, 8,
+           "ms");
     gotoScene(scene_info::webview());
     const auto hangs = [] { return findShown("drawing 4/video") && !findShown("spinner"); };
     report("longest tick while thumbnails arrive / aim", longestTick(engine, hangs), 8, "ms", "at most 1.00");
@@ -104,12 +110,13 @@ void fetchBare(const std::string& url) {
     }
 }
 
-// Both wait a millisecond at most when there is nothing to do.
+// Both keep all bodies, and wait a millisecond at most when there is nothing to do.
 void measureClient(Engine& engine, const std::string& url) {
     const auto fetch = [&] {
-        int missing = fileCount;
-        for (int i = 0; i < fileCount; ++i) sendHttp({.url = url}, [&](const HttpAnswer&) { --missing; });
-        for (engine.tick(); missing > 0; engine.tick())
+        std::vector<std::string> bodies;
+        for (int i = 0; i < fileCount; ++i)
+            sendHttp({.url = url}, [&](const HttpAnswer& answer) { bodies.push_back(answer.body); });
+        for (engine.tick(); bodies.size() < fileCount; engine.tick())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     };
     const auto cost = [](const std::function<void()>& work) {

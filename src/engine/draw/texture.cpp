@@ -1,6 +1,9 @@
 #include "engine/draw/texture.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
+#include <cstring>
 #include <map>
 #include <optional>
 #include <tuple>
@@ -34,6 +37,22 @@ RawPicture placeholder() {
     for (int i = 0; i < side * side; ++i)
         picture.rgba += (i % side / 8 + i / side / 8) % 2 ? "\xff\x70\xc0\xff" : "\xff\xff\xff\xff";
     return picture;
+}
+
+// A row at a time, without a branch for each pixel: this runs on the main thread.
+bool hasNoTransparency(const RawPicture& picture) {
+    const std::size_t stride = std::size_t{4} * picture.width;
+    for (int y = 0; y < picture.height; ++y) {
+        const char* const row = picture.rgba.data() + y * stride;
+        std::uint32_t common = ~0u;
+        for (std::size_t at = 0; at < stride; at += 4) {
+            std::uint32_t pixel;
+            std::memcpy(&pixel, row + at, 4);
+            common &= pixel;
+        }
+        if (std::bit_cast<std::array<unsigned char, 4>>(common)[3] != 255) return false;
+    }
+    return true;
 }
 
 class PictureTexture final : public Texture {
@@ -91,9 +110,7 @@ class PictureTexture final : public Texture {
         if (!pixels_) pixels_ = placeholder();
         width_ = pixels_->width;
         height_ = pixels_->height;
-        isOpaque_ = true;
-        for (std::size_t i = 3; i < pixels_->rgba.size() && isOpaque_; i += 4)
-            isOpaque_ = pixels_->rgba[i] == '\xff';
+        isOpaque_ = hasNoTransparency(*pixels_);
     }
 
     std::optional<Source> source_;      // or made from pixels

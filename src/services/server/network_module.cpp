@@ -144,18 +144,22 @@ void NetworkModule::uploadBinaryFile(const std::string& url, const FileName& fil
     request.bodyFile = file;
     request.contentType = "application/octet-stream";
     request.headers["filename"] = headerValue(file.name);
-    request.headers["x-ruxi-fsg"] = calculateMD5(file.name, file.folder).value_or("");
     for (const auto& [name, value] : extras) request.headers[name] = headerValue(value);
-    const auto upload = [request, listener, rule = rule_](const Form& proof) {
+    // Megabytes take longer to sign than a tick lasts.
+    const auto signature = std::make_shared<std::string>();
+    const auto sign = [signature, file, prefix = app().settings.digestPrefix] {
+        *signature = digestOf(readFile(file.name, file.folder).value_or(""), prefix);
+    };
+    const auto upload = [request, signature, listener, rule = rule_](const Form& proof) {
         HttpRequest proven = request;
         proven.url += "?" + encodeForm(proof);
+        proven.headers.emplace("x-ruxi-fsg", *signature);
         sendHttp(std::move(proven),
                  [listener, rule](const HttpAnswer& answer) { listener(judge(answer, rule)); });
     };
-    // The challenge has shown the server's message already.
-    handles_.push_back(challenge(upload, [listener](const Outcome& failure) {
-        listener({failure.kind, failure.detail});
-    }));
+    // Without its answer: the challenge has shown the server's message already.
+    const auto fail = [listener](const Outcome& failure) { listener({failure.kind, failure.detail}); };
+    doFileWork(sign, unlessCancelled([this, upload, fail] { handles_.push_back(challenge(upload, fail)); }));
 }
 
 }  // namespace ruxi::services
