@@ -170,7 +170,8 @@ TEST_F(DataTest, AKeyThatTheFirstStartCouldNotSaveIsMadeLater) {
 TEST_F(DataTest, AGallerySurvivesAKillAtAnyMomentOfASave) {
     int known = 1;
     ASSERT_TRUE(Data.save("saved.data", gallery(known)));
-    for (int round = 0; round < 25; ++round) {
+    // On a slow machine the first rounds end before any save does.
+    for (int round = 0; round < 25 || (known == 1 && round < 400); ++round) {
         const pid_t child = fork();
         if (child == 0)
             for (int count = known + 1;; ++count) Data.save("saved.data", gallery(count));

@@ -1,5 +1,7 @@
 #include "engine/files/file_work.h"
 
+#include <openssl/crypto.h>
+
 #include <condition_variable>
 #include <deque>
 #include <exception>
@@ -21,6 +23,9 @@ struct Job {
 
 class Worker {
   public:
+    // Jobs use the cipher library, which frees a thread's state when that thread ends. Set up
+    // first, the library is shut down after the worker.
+    Worker() { OPENSSL_init_crypto(0, nullptr); }
     ~Worker() {
         {
             const std::lock_guard lock(mutex_);

@@ -22,7 +22,7 @@ bool isSeen(const Image& piece) {
 }  // namespace
 
 void Floating::start() {
-    if (!isRemoved()) enterFrame().add([this](const FrameEvent&) { step(); }, this);
+    if (!isRemoved()) everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { step(); }, this);
 }
 
 Floating::Piece Floating::newPiece() {
@@ -48,7 +48,7 @@ void Floating::step() {
         piece.image->removeSelf();
         return true;
     });
-    if (made_ >= maxPieces_ && pieces_.empty()) enterFrame().removeOwner(this);  // lets the screen rest
+    if (made_ >= maxPieces_ && pieces_.empty()) everyTick_.reset();  // lets the screen rest
 }
 
 }  // namespace ruxi

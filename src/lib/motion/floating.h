@@ -30,6 +30,7 @@ class Floating : public Group {
     int maxPieces_, made_ = 0, ticks_ = 0;
     bool isPaused_ = false;
     std::vector<Piece> pieces_;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

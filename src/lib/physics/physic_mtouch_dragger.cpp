@@ -111,7 +111,7 @@ bool PhysicMtouchDragger::begin(const TouchEvent& event) {
     }
     held->joint->maxForce = force;
     // A body can go without its object, and tells nobody.
-    lateFrame().add(
+    everyTick_ = lateFrame().subscribe(
         [this](const FrameEvent&) {
             cancelDrags([](const Finger& finger) { return finger.joint && !finger.joint->isAlive(); });
         },
@@ -134,7 +134,7 @@ void PhysicMtouchDragger::cancelDrags(const std::function<bool(const Finger&)>& 
 
 void PhysicMtouchDragger::dropFingers(const std::function<bool(const Finger&)>& isMeant) {
     std::erase_if(fingers_, isMeant);
-    if (fingers_.empty()) lateFrame().removeOwner(this);
+    if (fingers_.empty()) everyTick_.reset();
 }
 
 PhysicMtouchDragger::Finger* PhysicMtouchDragger::finger(const TouchId& id) {

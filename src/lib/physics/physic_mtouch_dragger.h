@@ -65,6 +65,7 @@ class PhysicMtouchDragger : public RefCounted {
     std::vector<Finger> fingers_;
     Signal<const TouchEvent&> dragged_;
     bool isStopped_ = false;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi

@@ -166,7 +166,7 @@ void FruitMachine::updateShow(int place) {
 // --- The light
 
 void FruitMachine::startRun() {
-    enterFrame().add([this](const FrameEvent&) { step(); }, this);
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { step(); }, this);
 }
 
 // Another run from the lit field, at full speed from the start.
@@ -184,7 +184,7 @@ void FruitMachine::step() {
     playSpinSound();
     if (!run_.isOver()) return;
 
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
     if (lit.item == reverse) return complete();
     const auto chime = [this] { playSound("stop"); };
     blink(lit.light, lightBlinkTime, lightBlinks, chime, [this] { complete(); });

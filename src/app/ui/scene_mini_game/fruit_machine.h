@@ -56,6 +56,7 @@ class FruitMachine : public Machine {
     RunLengths lengths_;
     LightRun run_{{}, 0};       // under way, or waiting for the lever
     int place_ = restingPlace;  // of the field that the display shows
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi::mini_game
