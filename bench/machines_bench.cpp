@@ -1,7 +1,8 @@
-// What the slot machine and the light ring cost in processor time. Ticks draw nothing here.
+// What the machines cost in processor time. Ticks draw nothing here.
 
 #include "app/scenes.h"
 #include "engine/app/engine.h"
+#include "engine/app/inspect.h"
 #include "engine/app/play.h"
 #include "engine/draw/capture.h"
 #include "lib/scenes/scene_helper.h"
@@ -29,15 +30,18 @@ double openAndDraw(Engine& engine, const char* gameName) {
     return opening + processorTime() - start;
 }
 
-// Of the ticks from the pull of the lever until the machine slows down.
-double slowestTick(Engine& engine, const char* gameName) {
+// Of the ticks from the start of a game until the machine slows down, or prints its card.
+double slowestTick(Engine& engine, const char* gameName, const char* begin = "tap \"trigger\"") {
     open(engine, gameName);
-    Play(engine).line("tap \"trigger\"");
+    engine.advance(600);
+    Play(engine).line(begin);
     double slowest = 0;
     for (int i = 0; i < 330; ++i) {
         const double start = processorTime(CLOCK_THREAD_CPUTIME_ID);
         engine.tick();
-        slowest = std::max(slowest, processorTime(CLOCK_THREAD_CPUTIME_ID) - start);
+        const double time = processorTime(CLOCK_THREAD_CPUTIME_ID) - start;
+        if (findShown("card")) break;
+        slowest = std::max(slowest, time);
     }
     return slowest;
 }
@@ -64,4 +68,11 @@ int main() {
            "ms", "at most 1.00");
     report("slowest tick of the running light",
            medianOf([&] { return slowestTick(engine, "fruit_machine"); }), 2, "ms", "at most 1.00");
+
+    const char* const launch = "drag \"stick\" 1388,1900 over 200ms";
+    for (const auto& [game, begin] : {std::pair{"egg_machine", "tap \"trigger\""}, {"pinball", launch}, {"pinball2", launch}}) {
+        const std::string name = game;
+        report(("open " + name).c_str(), medianOf([&] { return open(engine, name.c_str()); }), 100, "ms", "at most 1.00");
+        report(("slowest tick of " + name).c_str(), medianOf([&, begin = begin] { return slowestTick(engine, name.c_str(), begin); }), 2, "ms", "at most 1.00");
+    }
 }

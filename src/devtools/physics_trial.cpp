@@ -1,5 +1,7 @@
 #include "devtools/physics_trial.h"
 
+#include "app/ui/scene_mini_game/machines.h"
+#include "app/ui/scene_mini_game/pinball/exported_pinball.h"
 #include "devtools/playground.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/text.h"
@@ -17,9 +19,19 @@ struct Exhibit {
     PhysicsTrial::Open open;
 };
 
+template <int table>
+void openTable(Group& parent, Context& context) {
+    createIn<mini_game::ExportedPinball>(parent, mini_game::MachineSetup{context, "pinball", "animal"}, table);
+}
+
 // Each gets a control of its name. The page opens on the first.
 constexpr Exhibit exhibits[] = {
     {"sample", [](Group& parent, Context&) { createIn<Playground>(parent); }},
+    {"egg", [](Group& parent, Context& context) { mini_game::createMachine(parent, {context, "egg_machine", "animal"}); }},
+    {"table1", openTable<1>},
+    {"table2", openTable<2>},
+    {"table3", openTable<3>},
+    {"older", [](Group& parent, Context& context) { mini_game::createMachine(parent, {context, "pinball2", "animal"}); }},
 };
 
 constexpr double controlWidth = 196, controlHeight = 92, controlGap = 18;
@@ -46,7 +58,7 @@ void PhysicsTrial::onShow(ScenePhase phase) {
 
 void PhysicsTrial::onHide(ScenePhase phase) {
     // Its world must have stopped before the next screen can start one.
-    if (phase == ScenePhase::will) exhibit_->removeChildren();
+    if (phase == ScenePhase::will) close();
 }
 
 void PhysicsTrial::addControl(const std::string& name, int place, std::function<void()> action) {
@@ -66,8 +78,14 @@ void PhysicsTrial::addControl(const std::string& name, int place, std::function<
 }
 
 void PhysicsTrial::open(Open exhibit) {
+    close();
+    exhibit(*exhibit_, exhibitContext_);
+}
+
+void PhysicsTrial::close() {
+    exhibitContext_.timerMgr.cancelAll();
+    exhibitContext_.transMgr.cancelAll();
     exhibit_->removeChildren();
-    exhibit(*exhibit_, *this);
 }
 
 }  // namespace ruxi::devtools

@@ -10,7 +10,7 @@ namespace ruxi::devtools {
 class PhysicsTrial : public MyScene {
   public:
     // Builds an exhibit in a group. Removing the group must end all of it.
-    using Open = void (*)(Group& parent, Context& scene);
+    using Open = void (*)(Group& parent, Context& context);
 
   protected:
     void onCreate() override;
@@ -20,7 +20,9 @@ class PhysicsTrial : public MyScene {
   private:
     void addControl(const std::string& name, int place, std::function<void()> action);
     void open(Open exhibit);
+    void close();
 
+    Context exhibitContext_;  // its timers and transitions end with each exhibit
     Ref<Group> exhibit_;
     Ref<physics::Outlines> outlines_;
 };

@@ -9,6 +9,7 @@
 #include "app/ui/scene_mini_game/mini_game_entry_select.h"
 #include "engine/display/helpers.h"
 #include "engine/input/touches.h"
+#include "engine/physics/world.h"
 #include "engine/time/frames.h"
 #include "lib/assets/course_info.h"
 #include "lib/config/app.h"
@@ -57,7 +58,7 @@ TEST_P(MachineRoads, leadFromTheCatalogueToACourseWithTheCharacterOfThePopup) {
     play(lines.substr(firstStep));
 }
 INSTANTIATE_TEST_SUITE_P(Machines, MachineRoads,
-                         testing::Values("vending_machine", "fruit_machine", "slot_machine"));
+                         testing::Values("vending_machine", "fruit_machine", "slot_machine", "egg_machine", "pinball"));
 
 TEST_F(MachinesTest, anUnknownMachineOrRoleLeadsToTheCatalogue) {
     for (const auto& [game, role] :
@@ -74,6 +75,7 @@ TEST_F(MachinesTest, goingBackFromAnyStateLeavesNothingBehind) {
                       pay = pig + "wait 900ms\ndrag \"coin\" 1254,680 over 100ms\n",
                       pull = "tap \"trigger\"\n";
     const std::string paint = "tap 1500,2000\ntap 1500,2000\n" + pull;
+    const std::string launch = "drag \"stick\" 1388,1900 over 200ms\nwait 500ms\n";
     const std::pair<const char*, std::string> cases[] = {
         {"vending_machine", ""},
         {"vending_machine", choose},
@@ -89,6 +91,13 @@ TEST_F(MachinesTest, goingBackFromAnyStateLeavesNothingBehind) {
         {"fruit_machine", pull + "wait 4000ms"},
         {"fruit_machine", paint + "wait 7500ms"},
         {"fruit_machine", paint + "wait 13000ms"},
+        {"egg_machine", pull + "wait 2000ms"},
+        {"egg_machine", pull + "wait 8000ms"},
+        {"pinball", "press \"stick\" finger 2"},
+        {"pinball", launch + "press \"left-region\" finger 2"},
+        {"pinball", launch + "wait 20000ms"},
+        {"pinball2", "press \"stick\" finger 2"},
+        {"pinball2", launch},
     };
     const auto leave = [&] { play("tap \"back\"\nwait 3000ms\nexpect scene items"); };
     for (const char* game : {"vending_machine", "slot_machine"})
@@ -103,6 +112,7 @@ TEST_F(MachinesTest, goingBackFromAnyStateLeavesNothingBehind) {
         if (touches().isPressed(2)) play("release finger 2");
         EXPECT_LE(RefCounted::liveObjects(), objects);
         EXPECT_TRUE(enterFrame().isEmpty());
+        EXPECT_FALSE(physics::isRunning() || physics::bodyCount() || physics::jointCount());
         EXPECT_FALSE(SoundLoader.findSound("game_common_success1"));
         for (int channel = 3; channel <= soundChannelCount; ++channel)
             EXPECT_FALSE(soundOn(channel).isActive());

@@ -71,6 +71,7 @@ TEST_F(Compile, GroupsBecomePicturesOfTheirFrames) {
 
 TEST_F(Compile, RefusesWhatBreaksTheHouseStyle) {
     const std::string frame = "<rect id='x.box' class='box' width='20' height='20'/>";
+    const std::string traced = "<rect id='x.box' class='box traced' width='20' height='20'/>";
     const struct {
         const char* reason;
         std::string group;
@@ -83,6 +84,8 @@ TEST_F(Compile, RefusesWhatBreaksTheHouseStyle) {
         {"cut off at its frame: right", frame + "<rect class='red' x='15' y='5' width='10' height='5'/>"},
         {"whole units", "<rect id='x.box' class='box' width='20.5' height='20'/>"},
         {"not turned or scaled", "<g transform='scale(2)'>" + frame + "</g>"},
+        {"one connected shape", traced + "<path class='red' d='M2 2h5v5h-5ZM12 2h5v5h-5Z'/>"},
+        {"without holes", traced + "<path class='red' fill-rule='evenodd' d='M2 2h16v16h-16ZM8 8h4v4h-4Z'/>"},
         {"does not join from left to right",
          "<rect id='x.box' class='box tile' width='20' height='20'/><path class='red' d='M0 0h10l10 20H0'/>"},
     };

@@ -166,7 +166,7 @@ std::vector<std::string> Drawing::faults(const HouseStyle& style) const {
         "style", "text", "image", "filter", "script", "linearGradient", "radialGradient", "foreignObject"};
     static const std::set<std::string> looks = {"fill",         "stroke",         "color",   "stop-color",
                                                 "fill-opacity", "stroke-opacity", "opacity", "style"};
-    static const std::set<std::string> marks = {"tile", "tile-x", "open", "tint", "fill", "step"};
+    static const std::set<std::string> marks = {"tile", "tile-x", "open", "tint", "traced", "fill", "step"};
     std::vector<std::string> result = early;
     for (const Word& word : words) {
         std::string reason;

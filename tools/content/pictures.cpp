@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -29,6 +30,31 @@ bool joins(const Picture& picture, bool columns) {
     return difference(picture, last, 0, columns) <= inside + 1;
 }
 
+// Connected areas that are opaque, or that are not. What lies beyond the picture is not opaque.
+int countAreas(const Picture& picture, bool opaque) {
+    const int width = picture.width() + 2, height = picture.height() + 2;
+    std::vector<char> isLeft(width * height, !opaque);
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            isLeft[(y + 1) * width + x + 1] = (picture.alpha(x, y) > 127) == opaque;
+    int areas = 0;
+    for (int start = 0; start < width * height; ++start) {
+        if (!isLeft[start]) continue;
+        ++areas;
+        for (std::vector<int> next{start}; !next.empty();) {
+            const int at = next.back();
+            next.pop_back();
+            if (at < 0 || at >= width * height || !std::exchange(isLeft[at], false)) continue;
+            for (const int step : {-1, 1, -width, width}) next.push_back(at + step);
+        }
+    }
+    return areas;
+}
+
+bool isOneSolidShape(const Picture& picture) {
+    return countAreas(picture, true) == 1 && countAreas(picture, false) == 1;
+}
+
 }  // namespace
 
 std::string pictureName(const Group& group) {
@@ -50,6 +76,8 @@ std::vector<std::string> edgeFaults(const Drawing& drawing, const Group& group, 
         if (tile && !joins(picture, false))
             faults.push_back(where + "the tile does not join from top to bottom");
     }
+    if (group.has("traced") && !isOneSolidShape(drawing.render(group, style)))
+        faults.push_back(where + "a traced picture must be one connected shape without holes");
     if (tile || group.has("open")) return faults;
 
     const Picture wide = drawing.render(group, style, {.margin = 2});

@@ -23,7 +23,7 @@ struct Sides {
     bool left = false, top = false, right = false, bottom = false;
 };
 // Faults of a group that only show when it is drawn: it sticks out of its frame on a side where it
-// may not, or a tile has a seam.
+// may not, a tile has a seam, or a traced picture is not one solid shape.
 std::vector<std::string> edgeFaults(const Drawing& drawing, const Group& group, const HouseStyle& style,
                                     Sides free = {});
 

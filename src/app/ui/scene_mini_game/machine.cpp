@@ -46,10 +46,8 @@ void Machine::onRemove() {
     sounds_.destroy();
 }
 
-Ref<LayoutNode> Machine::addLayout() {
-    return createIn<LayoutNode>(*this, folderOf(gameName_) + "layout.json")
-        ->getChild("group")
-        .as<LayoutNode>();
+Ref<LayoutNode> Machine::addLayout(const std::string& topKey) {
+    return createIn<LayoutNode>(*this, folderOf(gameName_) + "layout.json")->require<LayoutNode>(topKey);
 }
 
 std::string Machine::imagePath(const std::string& name) const {
@@ -124,6 +122,15 @@ void clipWithMask(LayoutNode& group, const std::string& path) {
     const PictureSize size = recordedSize(path).value();
     group.centering();
     group.setMask(Mask{.texture = loadTexture(path), .width = size.width, .height = size.height});
+}
+
+Ref<Text> addDigitDisplay(Group& place, double height, const std::string& zeros, const char* litColour) {
+    const auto addDigits = [&](const char* colour) {
+        return createIn<Text>(
+            place, {.text = zeros, .size = height + 32, .font = Font::digits, .colour = Colour::fromHex(colour)});
+    };
+    addDigits("#484747");
+    return addDigits(litColour);
 }
 
 }  // namespace ruxi::mini_game

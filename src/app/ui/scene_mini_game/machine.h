@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/courses/character.h"
+#include "engine/display/text.h"
 #include "lib/layout/layout_node.h"
 #include "lib/scenes/context.h"
 #include "lib/system/callback.h"
@@ -35,8 +36,8 @@ class Machine : public Group {
     // An override calls this one too.
     void onRemove() override;
 
-    // Builds the machine's layout on top of what it has so far, and returns its node "group".
-    Ref<LayoutNode> addLayout();
+    // Builds the machine's layout on top of what it has so far, and returns its top node.
+    Ref<LayoutNode> addLayout(const std::string& topKey = "group");
     // A picture beside that layout: "cell_base".
     std::string imagePath(const std::string& name) const;
     // A press turns the lever by `angle`, and then calls `onPulled`. It is dead until again().
@@ -73,5 +74,7 @@ class Machine : public Group {
 std::string thumbnailOf(const Character& character);
 // Lets a group show only where a mask picture is white. The picture lies on the group's middle.
 void clipWithMask(LayoutNode& group, const std::string& path);
+// A panel's digits for a place of that height: lit ones, which are returned, over unlit ones.
+Ref<Text> addDigitDisplay(Group& place, double height, const std::string& zeros, const char* litColour);
 
 }  // namespace ruxi::mini_game

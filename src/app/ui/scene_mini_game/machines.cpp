@@ -2,7 +2,10 @@
 
 #include <map>
 
+#include "app/ui/scene_mini_game/egg_machine.h"
 #include "app/ui/scene_mini_game/fruit_machine.h"
+#include "app/ui/scene_mini_game/pinball/exported_pinball.h"
+#include "app/ui/scene_mini_game/pinball/older_pinball.h"
 #include "app/ui/scene_mini_game/slot_machine.h"
 #include "app/ui/scene_mini_game/vending_machine.h"
 
@@ -19,6 +22,9 @@ const std::map<std::string, Ref<Machine> (*)(Group&, const MachineSetup&)> machi
     {"vending_machine", make<VendingMachine>},
     {"fruit_machine", make<FruitMachine>},
     {"slot_machine", make<SlotMachine>},
+    {"egg_machine", make<EggMachine>},
+    {"pinball", make<ExportedPinball>},
+    {"pinball2", make<OlderPinball>},
 };
 
 }  // namespace

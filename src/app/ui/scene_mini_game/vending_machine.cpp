@@ -65,15 +65,7 @@ void VendingMachine::initPig(const Ref<DisplayObject>& pig) {
 }
 
 void VendingMachine::initPrice(const LayoutNode& layout) {
-    const auto addDigits = [&](const char* colour) {
-        return createIn<Text>(*layout.getChild("price/text").as<Group>(),
-                              {.text = "00",
-                               .size = layout.info("price/text").height + 32,
-                               .font = Font::digits,
-                               .colour = Colour::fromHex(colour)});
-    };
-    addDigits("#484747");
-    price_ = addDigits("#0aa824");
+    price_ = addDigitDisplay(*layout.require<Group>("price/text"), layout.info("price/text").height, "00", "#0aa824");
 }
 
 void VendingMachine::initSliderView(const LayoutNode& layout) {
