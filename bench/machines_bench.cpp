@@ -70,9 +70,13 @@ int main() {
            medianOf([&] { return slowestTick(engine, "fruit_machine"); }), 2, "ms", "at most 1.00");
 
     const char* const launch = "drag \"stick\" 1388,1900 over 200ms";
-    for (const auto& [game, begin] : {std::pair{"egg_machine", "tap \"trigger\""}, {"pinball", launch}, {"pinball2", launch}}) {
+    for (const auto& [game, begin] :
+         {std::pair{"egg_machine", "tap \"trigger\""}, {"pinball", launch}, {"pinball2", launch}}) {
         const std::string name = game;
-        report(("open " + name).c_str(), medianOf([&] { return open(engine, name.c_str()); }), 100, "ms", "at most 1.00");
-        report(("slowest tick of " + name).c_str(), medianOf([&, begin = begin] { return slowestTick(engine, name.c_str(), begin); }), 2, "ms", "at most 1.00");
+        report(("open " + name).c_str(), medianOf([&] { return open(engine, name.c_str()); }), 100, "ms",
+               "at most 1.00");
+        report(("slowest tick of " + name).c_str(),
+               medianOf([&, begin = begin] { return slowestTick(engine, name.c_str(), begin); }), 2, "ms",
+               "at most 1.00");
     }
 }

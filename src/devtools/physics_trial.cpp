@@ -21,17 +21,24 @@ struct Exhibit {
 
 template <int table>
 void openTable(Group& parent, Context& context) {
-    createIn<mini_game::ExportedPinball>(parent, mini_game::MachineSetup{context, "pinball", "animal"}, table);
+    createIn<mini_game::ExportedPinball>(parent, mini_game::MachineSetup{context, "pinball", "animal"},
+                                         table);
 }
 
 // Each gets a control of its name. The page opens on the first.
 constexpr Exhibit exhibits[] = {
     {"sample", [](Group& parent, Context&) { createIn<Playground>(parent); }},
-    {"egg", [](Group& parent, Context& context) { mini_game::createMachine(parent, {context, "egg_machine", "animal"}); }},
+    {"egg",
+     [](Group& parent, Context& context) {
+         mini_game::createMachine(parent, {context, "egg_machine", "animal"});
+     }},
     {"table1", openTable<1>},
     {"table2", openTable<2>},
     {"table3", openTable<3>},
-    {"older", [](Group& parent, Context& context) { mini_game::createMachine(parent, {context, "pinball2", "animal"}); }},
+    {"older",
+     [](Group& parent, Context& context) {
+         mini_game::createMachine(parent, {context, "pinball2", "animal"});
+     }},
 };
 
 constexpr double controlWidth = 196, controlHeight = 92, controlGap = 18;

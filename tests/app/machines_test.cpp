@@ -58,7 +58,8 @@ TEST_P(MachineRoads, leadFromTheCatalogueToACourseWithTheCharacterOfThePopup) {
     play(lines.substr(firstStep));
 }
 INSTANTIATE_TEST_SUITE_P(Machines, MachineRoads,
-                         testing::Values("vending_machine", "fruit_machine", "slot_machine", "egg_machine", "pinball"));
+                         testing::Values("vending_machine", "fruit_machine", "slot_machine", "egg_machine",
+                                         "pinball"));
 
 TEST_F(MachinesTest, anUnknownMachineOrRoleLeadsToTheCatalogue) {
     for (const auto& [game, role] :

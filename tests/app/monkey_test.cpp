@@ -70,7 +70,8 @@ class Monkey {
             "link-on",  "tv",       "tv-on",      "device-far",  "device-tv",
             "alert-2",  "tabs/eye", "tabs/mouth", "eye@1",       "mouth@2",
             "share",    "newest",   "best",       "downloaded",  "mine",
-            "download", "upload", "game4", "game5", "prize", "stick"};
+            "download", "upload",   "game4",      "game5",       "prize",
+            "stick"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -140,7 +141,8 @@ TEST(MonkeyTest, PlaysTheOnlineGallery) {
 }
 
 TEST(MonkeyTest, PlaysEveryMachine) {
-    static constexpr std::array machines{"vending_machine", "fruit_machine", "slot_machine", "egg_machine", "pinball", "pinball2"};
+    static constexpr std::array machines{"vending_machine", "fruit_machine", "slot_machine",
+                                         "egg_machine",     "pinball",       "pinball2"};
     letLoose(2 * machines.size(), [](int round) {
         gotoScene(scene_info::mini_game({.typeName = "human", .gameName = machines[round / 2]}));
     });

@@ -79,7 +79,8 @@ struct PhysicsMachineTest : MachinesTest {
 int ballsOutOfTheBowl() {
     int count = 0;
     for (int ball = 0; ball < 10; ++ball)
-        count += distance(placeOf(findShown("egg_machine/" + std::to_string(ball))), placeOf(findShown("mixer"))) > 640;
+        count += distance(placeOf(findShown("egg_machine/" + std::to_string(ball))),
+                          placeOf(findShown("mixer"))) > 640;
     return count;
 }
 
@@ -112,14 +113,16 @@ TEST_F(PhysicsMachineTest, aBallBelowTheClosedGateIsPutBackAndWinsNothing) {
 TEST_F(PhysicsMachineTest, ballsThatDoNotComeOutAreMixedAgainAndThePrizeWaitsUntilItHasArrived) {
     openEggs(1);
     engine.advance(3000);
-    for (int ball = 0; ball < 10; ++ball) moveTo(findShown("egg_machine/" + std::to_string(ball)), {600.0 + 40 * ball, 600});
+    for (int ball = 0; ball < 10; ++ball)
+        moveTo(findShown("egg_machine/" + std::to_string(ball)), {600.0 + 40 * ball, 600});
     const Ref<Rect> plug = create<Rect>(768, 1340, 300, 100);
     physics::addBody(*plug, {.type = physics::BodyType::fixed});
     play("tap \"trigger\"\nwait 6000ms\nexpect no \"prize\"");
     const Ref<physics::Body> mixer = physics::bodyOf(*findShown("mixer"));
     ASSERT_TRUE(advanceUntil([&] { return !mixer->isSensor(); }, 3500));
     plug->removeSelf();
-    ASSERT_TRUE(advanceUntil([] { return findShown("prize") && placeOf(findShown("prize")).y > 1600; }, 20000));
+    ASSERT_TRUE(
+        advanceUntil([] { return findShown("prize") && placeOf(findShown("prize")).y > 1600; }, 20000));
     play("tap 768,1640\nwait 1000ms\nexpect no \"btn_next\"");
 }
 
@@ -234,7 +237,9 @@ TEST_F(PhysicsMachineTest, aLostBallPrintsACardThatCanBeTappedOnceItIsOut) {
     ASSERT_TRUE(launch());
     moveTo(findShown("ball"), {688, 1850}, {0, 2000});
     play("wait 2500ms\nexpect no \"ball\"\nexpect no \"left-region\"\ntap 688,1300\nexpect no \"btn_next\"");
-    play("wait 600ms\ntap \"card\"\nwait 400ms\ntap \"btn_again\"\nwait 1000ms\nexpect no \"card\"\nexpect no \"line\"");
+    play(
+        "wait 600ms\ntap \"card\"\nwait 400ms\ntap \"btn_again\"\nwait 1000ms\nexpect no \"card\"\nexpect no "
+        "\"line\"");
     EXPECT_EQ(score(), 0);
     EXPECT_TRUE(launch());
 }
@@ -251,7 +256,8 @@ TEST_F(PhysicsMachineTest, theOlderTableReplacesLostBallsUntilTheScoreIsFull) {
     }
     EXPECT_GE(score(), OlderPinball::maxScore);
     const int finalScore = score();
-    ASSERT_TRUE(advanceUntil([] { return !findShown("ball"); })) << findShown("ball")->x << " " << findShown("ball")->y;
+    ASSERT_TRUE(advanceUntil([] { return !findShown("ball"); }))
+        << findShown("ball")->x << " " << findShown("ball")->y;
     EXPECT_EQ(score(), finalScore);
     play("wait 3000ms\nexpect no \"ball\"\ntap \"card\"\nwait 400ms\ntap \"btn_again\"\nwait 1000ms");
     EXPECT_TRUE(launch());
@@ -270,7 +276,9 @@ TEST_F(PhysicsMachineTest, aPupilFollowsOnAnEllipseAndShowsOnlyOnTheWhite) {
     eye->stareAt({}, Vec2{900, 0});
     engine.advance(600);
     const Pixels shown = captureObject(*eye).value();
-    const auto pixelAt = [&](int x) { return &shown.rgba[4 * (shown.width * shown.height / 2 + shown.width / 2 + x)]; };
+    const auto pixelAt = [&](int x) {
+        return &shown.rgba[4 * (shown.width * shown.height / 2 + shown.width / 2 + x)];
+    };
     EXPECT_GT(pixelAt(0)[0], 200) << "the white";
     EXPECT_LT(pixelAt(110)[0], 100) << "the pupil";
     EXPECT_EQ(pixelAt(130)[3], 0) << "beyond the white";
@@ -282,7 +290,7 @@ TEST_F(PhysicsMachineTest, aPupilFollowsOnAnEllipseAndShowsOnlyOnTheWhite) {
 
 TEST(PinballScoring, aBodyCountsOncePerContactAndAgainOnlyAfterAnotherAndAPause) {
     // "A" meets a bumper and "a" leaves it, "w" leaves a wall, and "." is 50 ms.
-    const std::pair<std::string, int> cases[] = {{"A..A..a..A", 1}, {"Aa..A", 1},  {"Aaw.A", 1},
+    const std::pair<std::string, int> cases[] = {{"A..A..a..A", 1}, {"Aa..A", 1},   {"Aaw.A", 1},
                                                  {"Aaw..A", 2},     {"AAaw..A", 1}, {"Aa..Aaw..A", 2}};
     const int bumper = 0, wall = 0;
     for (const auto& [events, expected] : cases) {

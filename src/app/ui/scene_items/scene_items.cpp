@@ -3,7 +3,6 @@
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_items/gallery_popup.h"
 #include "app/ui/scene_items/page_dots.h"
-#include "app/ui/scene_mini_game/machines.h"
 #include "app/ui/scene_morphing/scene_morphing.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/display/image.h"
@@ -26,13 +25,10 @@ const char* const pageVariable = "itemsPageNo";
 constexpr double cardHeight = 1556, cardInset = 32, cellGap = 100, margin = 100;
 constexpr double labelSize = 50;
 
-// Where a choice of the course popup leads: "morphing", or the name of a machine. One
-// whose screen does not exist yet opens the course with a random mixture.
+// Where a choice of the course popup leads: "morphing", or the name of a machine.
 SceneDescription destinationOf(const std::string& choice, const std::string& roleName, int pageNo) {
     if (choice == "morphing") return scene_info::morphing({.pageNo = pageNo, .roleName = roleName});
-    if (mini_game::hasMachine(choice))
-        return scene_info::mini_game({.typeName = roleName, .gameName = choice});
-    return scene_info::tutorial_draw({.pageNo = pageNo, .character = Character{.typeName = roleName}});
+    return scene_info::mini_game({.typeName = roleName, .gameName = choice});
 }
 
 // On a template, or without one on an empty sheet.

@@ -71,9 +71,9 @@ void EggMachine::initPhysics(const LayoutNode& machine) {
     gateLevel_ = upper->contentBounds().yMax;
 
     // Tracing leaves the mixer a little lopsided: with weight it would swing for ever.
-    mixer_ = physics::addBody(
-        *mixer,
-        {.fixtures = traceFixtures(imagePath("mixer"), mixer, mixerArm), .isSensor = true, .gravityScale = 0});
+    mixer_ = physics::addBody(*mixer, {.fixtures = traceFixtures(imagePath("mixer"), mixer, mixerArm),
+                                       .isSensor = true,
+                                       .gravityScale = 0});
     bowlCentre_ = {mixer->x, mixer->y};
     const Ref<Rect> anchor = createIn<Rect>(*this, mixer->x, mixer->y, 16, 16);
     anchor->isVisible = false;

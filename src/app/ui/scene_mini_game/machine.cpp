@@ -127,7 +127,8 @@ void clipWithMask(LayoutNode& group, const std::string& path) {
 Ref<Text> addDigitDisplay(Group& place, double height, const std::string& zeros, const char* litColour) {
     const auto addDigits = [&](const char* colour) {
         return createIn<Text>(
-            place, {.text = zeros, .size = height + 32, .font = Font::digits, .colour = Colour::fromHex(colour)});
+            place,
+            {.text = zeros, .size = height + 32, .font = Font::digits, .colour = Colour::fromHex(colour)});
     };
     addDigits("#484747");
     return addDigits(litColour);

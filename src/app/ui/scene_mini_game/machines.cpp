@@ -19,12 +19,9 @@ Ref<Machine> make(Group& parent, const MachineSetup& setup) {
 }
 
 const std::map<std::string, Ref<Machine> (*)(Group&, const MachineSetup&)> machines{
-    {"vending_machine", make<VendingMachine>},
-    {"fruit_machine", make<FruitMachine>},
-    {"slot_machine", make<SlotMachine>},
-    {"egg_machine", make<EggMachine>},
-    {"pinball", make<ExportedPinball>},
-    {"pinball2", make<OlderPinball>},
+    {"vending_machine", make<VendingMachine>}, {"fruit_machine", make<FruitMachine>},
+    {"slot_machine", make<SlotMachine>},       {"egg_machine", make<EggMachine>},
+    {"pinball", make<ExportedPinball>},        {"pinball2", make<OlderPinball>},
 };
 
 }  // namespace

@@ -65,7 +65,8 @@ void VendingMachine::initPig(const Ref<DisplayObject>& pig) {
 }
 
 void VendingMachine::initPrice(const LayoutNode& layout) {
-    price_ = addDigitDisplay(*layout.require<Group>("price/text"), layout.info("price/text").height, "00", "#0aa824");
+    price_ = addDigitDisplay(*layout.require<Group>("price/text"), layout.info("price/text").height, "00",
+                             "#0aa824");
 }
 
 void VendingMachine::initSliderView(const LayoutNode& layout) {

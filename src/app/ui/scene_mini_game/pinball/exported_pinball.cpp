@@ -46,7 +46,8 @@ Pinball::Table ExportedPinball::buildTable() {
 }
 
 void ExportedPinball::loadTable() {
-    loader_ = new levels::GodotLoader("assets/levels/export/pinball" + std::to_string(tableNumber_) + ".json");
+    loader_ =
+        new levels::GodotLoader("assets/levels/export/pinball" + std::to_string(tableNumber_) + ".json");
     insert(loader_->view());
     // On a tall screen the table stands on the lower edge of the content area.
     const Screen area = screen();
@@ -66,7 +67,8 @@ void ExportedPinball::initCollidedObjects() {
             addTarget(child);
     }
     for (const char* group : {"bolts", "color"})
-        for (const Ref<DisplayObject>& child : childrenOf(loader_->batchWithUniqueName(group))) addTarget(child);
+        for (const Ref<DisplayObject>& child : childrenOf(loader_->batchWithUniqueName(group)))
+            addTarget(child);
 }
 
 void ExportedPinball::initWatch() {
@@ -103,7 +105,8 @@ Ref<physics::Joint> ExportedPinball::joint(const std::string& name) const {
 
 Ref<Group> ExportedPinball::addPlace(const std::string& group, const std::string& mark) const {
     const Ref<DisplayObject> place = sprite(mark);
-    return createIn<Group>(*required(loader_->batchWithUniqueName(group), *loader_, group), place->x, place->y);
+    return createIn<Group>(*required(loader_->batchWithUniqueName(group), *loader_, group), place->x,
+                           place->y);
 }
 
 }  // namespace ruxi::mini_game

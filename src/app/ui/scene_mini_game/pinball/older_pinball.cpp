@@ -74,9 +74,9 @@ Ref<DisplayObject> OlderPinball::initSpringStick() {
     addBox("stick-right", rail);
     const Ref<LayoutNode> stick = root_->require<LayoutNode>("stick");
     stick->centering();
-    physics::addBody(
-        *stick,
-        {.fixtures = {shaped(plunger, physics::BoxShape{box->width() / 2, box->height() / 2})}, .bullet = true});
+    physics::addBody(*stick,
+                     {.fixtures = {shaped(plunger, physics::BoxShape{box->width() / 2, box->height() / 2})},
+                      .bullet = true});
 
     const Ref<physics::Joint> spring = physics::distanceJoint(
         box, stick, {box->x, box->y + box->height() / 2}, {stick->x, stick->y - 0.4 * stick->height()});
@@ -132,8 +132,8 @@ Ref<DisplayObject> OlderPinball::addTraced(const std::string& path, const Fixtur
 Ref<DisplayObject> OlderPinball::createBall(const std::string& picture) {
     const Ref<DisplayObject> start = root_->require("ball-start");
     const Ref<Image> image = createIn<Image>(*this, picture, start->x, start->y);
-    physics::addBody(*image,
-                     {.fixtures = {shaped(ball, physics::CircleShape{0.425 * image->width()})}, .bullet = true});
+    physics::addBody(
+        *image, {.fixtures = {shaped(ball, physics::CircleShape{0.425 * image->width()})}, .bullet = true});
     return image;
 }
 

@@ -144,10 +144,13 @@ void Pinball::printCard() {
         playSound("select");
         showResult(character);
     };
-    const Ref<SlidingCard> card = createIn<SlidingCard>(
-        *this,
-        {.size = cardSize, .picture = {create<Image>(imagePath("photo")), portrait}, .fold = 0.9, .onPress = show},
-        scene_.transMgr);
+    const Ref<SlidingCard> card =
+        createIn<SlidingCard>(*this,
+                              {.size = cardSize,
+                               .picture = {create<Image>(imagePath("photo")), portrait},
+                               .fold = 0.9,
+                               .onPress = show},
+                              scene_.transMgr);
     const Vec2 mouth = table_->mouthLine->localToContent({});
     card->translate(mouth.x, mouth.y);
     card->anchorY = 0;
