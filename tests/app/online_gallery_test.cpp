@@ -4,6 +4,7 @@
 #include "app/drawings/document_writer.h"
 #include "app/scenes.h"
 #include "engine/files/file.h"
+#include "engine/files/file_work.h"
 #include "engine/files/listing.h"
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
@@ -110,6 +111,16 @@ TEST_F(OnlineGalleryTest, ADownloadHoldsWhatWasServedAndIsListedOnce) {
     EXPECT_EQ(server.received("json_file").back().fields.at("id"), "a&b");
     EXPECT_EQ(SavedDrawings().all().size(), 3u);
     EXPECT_EQ(listFolder("data")->size(), 3u);
+}
+
+TEST_F(OnlineGalleryTest, AMorphIsNotOfferedForUpload) {
+    openGallery();
+    writeDocument({SavedDrawing::makeNew(),
+                   {{"data.json", R"({"name": "animal", "combination": "view,eye,mouth"})"},
+                    {"thumb.png", picture(8)}}},
+                  [](bool isSafe) { EXPECT_TRUE(isSafe); });
+    finishFileWork();
+    play("tap \"mine\"\nwait 500ms\nexpect \"drawing 1\"\nexpect no \"drawing 2\"");
 }
 
 TEST_F(OnlineGalleryTest, EveryBadServerEndsInOneMessageAndAScreenThatWorks) {

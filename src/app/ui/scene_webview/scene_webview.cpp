@@ -213,7 +213,8 @@ void SceneWebview::download(Cell& cell, const OnlineItem& item) {
 void SceneWebview::showSaved(Tab tab) {
     std::vector<SavedDrawing> drawings = SavedDrawings().all();
     std::erase_if(drawings, [tab](const SavedDrawing& drawing) {
-        return tab == downloaded ? drawing.id.empty() : drawing.uploaded || drawing.isUnfinished();
+        if (tab == downloaded) return drawing.id.empty();
+        return drawing.uploaded || drawing.isUnfinished() || drawing.isMorph();
     });
     showGrid(static_cast<int>(drawings.size()),
              [this, drawings, tab](Group& place, int index) { addSavedCell(place, drawings[index], tab); });
