@@ -74,6 +74,14 @@ TEST_F(AttachmentObjectsTest, APaintingStaysOnItsPaperAndInItsFolder) {
     }
 }
 
+TEST_F(AttachmentObjectsTest, AnOverlayLiesBetweenShadowAndPicture) {
+    const std::string knob = "assets/images/scene/draw/tabs/images/top.png";  // there is a "top-2.png"
+    const Ref<BaseSpineNode> node = createAttachmentObject(stage(), {knob, {88, 88}, CustomData("knob")});
+    ASSERT_EQ(node->count(), 3);
+    EXPECT_EQ(node->child(2).get(), &node->view());
+    EXPECT_EQ(createAttachmentObject(stage(), head("head"))->count(), 2);
+}
+
 TEST_F(AttachmentObjectsTest, ACompositePartNeedsAnEffectAndAKnownPaper) {
     const std::string role = "walker;composite=multiply;paper=textures/texture12.jpg";
     EXPECT_TRUE(compositePaint(head("head", role))->second);

@@ -5,16 +5,19 @@
 
 #include "app/courses/morphing_config.h"
 #include "app/ui/scene_morphing/attachment_picker.h"
+#include "app/ui/scene_morphing/morphing.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/device/events.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
+#include "engine/input/touches.h"
 #include "lib/assets/course_info.h"
 #include "lib/media/sound_list.h"
 #include "lib/start/start.h"
 #include "lib/storage/data_manager.h"
 #include "morphing_fixture.h"
+#include "skeleton/data/skeleton_json.h"
 #include "test_run.h"
 
 namespace ruxi::morphing {
@@ -74,6 +77,16 @@ TEST_F(MorphingTest, NothingJumpsWhenTheRolesAreExchanged) {
     }
 }
 
+TEST_F(MorphingTest, NoBodyLiftsTheHatOutOfTheScreen) {
+    open({.roleName = "human"});
+    const Combination human(roleFolder("human"));
+    for (const std::string& body : human.data().bones[0]) {
+        putOn(body);
+        engine.advance(900);
+        EXPECT_GT(findShown("role")->contentBounds().yMin, 0) << body;
+    }
+}
+
 TEST_F(MorphingTest, OnlyTheVariantOnTheCharacterLeavesAGap) {
     open({.roleName = "animal"});
     pull("eye@1");
@@ -100,6 +113,60 @@ TEST_F(MorphingTest, OneCopyIsDraggedAndFinishDropsItWhereItIs) {
     EXPECT_EQ(course().combinationKey, (CombinationKey{"face", "eye", "mouth", "hand", "leg@2"}));
 }
 
+TEST_F(MorphingTest, LeavingInAnyStateLeavesNothingBehind) {
+    const std::pair<const char*, std::function<void()>> states[] = {
+        {"at rest", [] {}},
+        {"dragging", [this] { pull("eye@1", "2"); }},
+        {"flying back",
+         [this] {
+             pull("eye@1");
+             play("move 5,1700");
+             play("release");
+         }},
+        {"in two morphs, and dragging",
+         [this] {
+             putOn("view@1");
+             putOn("view@2");
+             pull("mouth@3", "2");
+         }},
+    };
+    std::optional<int> objects;
+    for (const auto& [state, enter] : states)
+        for (const bool isAtOnce : {false, true}) {
+            SCOPED_TRACE(state);
+            open({.roleName = "animal"});
+            enter();
+            if (isAtOnce)
+                gotoScene(scene_info::items({}));
+            else
+                scenes().current().as<SceneMorphing>()->back();
+            engine.advance(3000);
+            if (touches().isPressed(2)) play("release finger 2");
+            EXPECT_EQ(scenes().currentName(), "items");
+            if (!objects) objects = RefCounted::liveObjects();
+            EXPECT_LE(RefCounted::liveObjects(), *objects);
+        }
+}
+
+TEST_F(MorphingTest, AMeshPartGlidesToItsNewPlace) {
+    const auto walker = [](const std::string& name, double headX) {
+        Json document = loadSkeletonDocument(jsonFileOf("walker"));
+        document["skins"]["default"]["head"]["head"] = {
+            {"type", "mesh"},
+            {"uvs", {0, 1, 1, 1, 1, 0}},
+            {"triangles", {0, 1, 2}},
+            {"vertices", {headX, 0, headX + 400, 0, headX + 400, 400}}};
+        const SkeletonFile file = registerSkeleton(roleFolder("walker") + "/export/" + name, document);
+        return create<SpinePartialRender>(file.path, PartialRenderOptions{{{"head"}, {"wing"}}});
+    };
+    const auto oldRole = walker("old.json", 0), newRole = walker("new.json", 300);
+    TransitionManager transMgr;
+    Morphing{oldRole, newRole, walker("item.json", 0), {{"wing"}}}.start(transMgr);
+    engine.advance(900);
+    const auto head = [](SpineRole& role) { return role.getSpineGroup()->child("head")->contentBounds(); };
+    EXPECT_LT(distance(head(*oldRole).centre(), head(*newRole).centre()), 1);
+}
+
 TEST_F(MorphingTest, ButtonsAndListsSlideAwayAndBack) {
     open({.roleName = "animal"});
     const Ref<AttachmentPicker> list = findShown("attach").as<Group>()->child(0).as<AttachmentPicker>();
@@ -120,6 +187,24 @@ TEST_F(MorphingTest, ButtonsAndListsSlideAwayAndBack) {
     const double scale = finish->xScale;
     engine.advance(200);
     EXPECT_NE(finish->xScale, scale) << "it breathes on";
+}
+
+TEST_F(MorphingTest, ACrossOverTakesOnTheTransparencyOfItsSource) {
+    const PartialRenderOptions body{getTargetPartials(Combination(roleFolder("animal")), "view")};
+    for (const double alpha : {0, 1}) {
+        const auto from = create<SpinePartialRender>("animal", body);
+        const auto to = create<SpinePartialRender>(variantSkeletonFile("animal", "view@2"), body);
+        const RolePart target = from->parts().at(0), source = to->parts().at(0);
+        source.object->alpha = alpha;
+        target.object->alpha = 1 - alpha;
+        TransitionManager transMgr;
+        animateChangedPair(target, source, {}, transMgr);
+        const Ref<DisplayObject> image = from->parts().at(0).view;
+        EXPECT_DOUBLE_EQ(image->width(), target.view->width() * (alpha ? 0.6 : 1));
+        engine.advance(900);
+        EXPECT_EQ(target.object->alpha, alpha);
+        EXPECT_DOUBLE_EQ(image->width(), source.view->width());
+    }
 }
 
 TEST(MorphingConfigTest, TheAllowanceChoosesTheCutMode) {
@@ -222,6 +307,32 @@ TEST_F(MorphDocumentTest, WhatNamesNoCharacterLeadsToTheCatalogue) {
     }
     open({.roleName = "walker"});
     EXPECT_EQ(scenes().currentName(), "items");
+}
+
+TEST_F(MorphDocumentTest, NoTwoPicturesOfADocumentShareAFile) {
+    store(R"({"name": "animal", "combination": "view,eye,mouth", "info": [
+        {"slotName": "view", "savedName": "thumb"}, {"slotName": "eye", "savedName": "twice"},
+        {"slotName": "mouth", "savedName": "twice"}]})");
+    open({.dataDir = entry.dataDir});
+    ASSERT_TRUE(savePage());
+    const std::size_t others = 2;  // data.json and thumb.png
+    EXPECT_EQ(listFolder(entry.folder())->size(), stored()["info"].size() + others);
+}
+
+TEST_F(MorphDocumentTest, TheGalleryDoesNotPaintItAsADrawing) {
+    open({.roleName = "animal"});
+    ASSERT_TRUE(savePage());
+    const SavedDrawing saved = SavedDrawings().all().at(0);
+    writeFile(saved.dataDir + "thumb.png", "damaged");
+    const auto before = readFile(saved.dataDir + "data.json");
+    gotoScene(scene_info::gallery());
+    for (int i = 0; i < 5; ++i) {
+        engine.advance(400);
+        finishFileWork();
+    }
+    EXPECT_TRUE(findShown("drawing 1"));
+    EXPECT_EQ(readFile(saved.dataDir + "data.json"), before);
+    EXPECT_EQ(readFile(saved.dataDir + "thumb.png"), "damaged");
 }
 
 TEST_F(MorphDocumentTest, TheGalleryOnlyShowsItAndThrowsItAway) {

@@ -1,10 +1,12 @@
 #include "app/ui/scene_morphing/attachment_picker.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "app/courses/character.h"
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
+#include "lib/ui/axis.h"
 
 namespace ruxi::morphing {
 
@@ -18,6 +20,21 @@ void addCard(Group& cell) {
     const Ref<Rect> card = createIn<Rect>(cell, 0, 0, cellSize + cellGap / 2, cellSize, 36);
     card->strokeWidth = 4;
     card->strokeColour = Colour::fromHex("94DCCE");
+}
+
+// Two hands lie a whole body apart: fitted into a cell like that, they would be too small to tell.
+void closeGaps(SpinePartialRender& preview) {
+    constexpr double widestGap = 100;
+    std::vector<Ref<DisplayObject>> parts = preview.getSpineGroup()->children();
+    std::ranges::sort(parts, {}, [](const Ref<DisplayObject>& part) { return boundsInParent(*part).xMin; });
+    std::optional<double> right;
+    double shift = 0;
+    for (const Ref<DisplayObject>& part : parts) {
+        const Bounds box = boundsInParent(*part);
+        if (right) shift += std::max(0.0, box.xMin - *right - widestGap);
+        right = std::max(right.value_or(box.xMax), box.xMax);
+        part->x -= shift;
+    }
 }
 
 }  // namespace
@@ -43,6 +60,7 @@ Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
     touchArea->isHitTestable = true;
     const auto preview = createIn<SpinePartialRender>(*cell, variantSkeletonFile(options_.roleName, variant),
                                                       PartialRenderOptions{options_.partials});
+    closeGaps(*preview);
     preview->centreContents();
     zoomObject(*preview, {cellSize, previewHeight}, ZoomMode::clamp);
     return cell;

@@ -64,7 +64,7 @@ std::vector<DocumentFile> CombinationManager::getPaints() const {
 
 void CombinationManager::saveToFile(const SavedDrawing& entry, std::function<void(bool)> done) const {
     std::vector<DocumentFile> pictures = getPaints();
-    pictures.push_back({"thumb.png", captureThumbnail(*role_)});
+    pictures.push_back({thumbnailFile, captureThumbnail(*role_)});
     saveMorphDocument(entry, serialize(), std::move(pictures), std::move(done));
 }
 

@@ -1,5 +1,7 @@
 #include "app/ui/scene_morphing/combination_scene.h"
 
+#include <algorithm>
+
 #include "app/ui/scene_morphing/morphing.h"
 #include "app/ui/scene_morphing/role_size.h"
 #include "lib/graphics/display.h"
@@ -13,6 +15,7 @@ namespace {
 
 // Room that the character leaves free, on both sides together.
 constexpr double sideRoom = 100, sideRoomWithoutSize = 200, verticalRoom = 64;
+constexpr double edgeRoom = 16;  // the least above and below it
 constexpr double flyBackTime = 300;
 
 }  // namespace
@@ -27,7 +30,10 @@ void CombinationScene::build() {
     const Ref<SpinePartialRender> role = createRole(roleName_);
     combinationMgr_.setTarget(role, combinationInfo_.defaultCombination());
     const Ref<Tray> tray = createIn<Tray>(*this, roleName_);
-    fitRole(*role, tray->top());
+    room_ = screen().bounds();
+    room_.yMax = tray->top();
+    fitRole(*role);
+    placeRole(*role);
     for (const std::string& type : combinationInfo_.types()) addPartType(*tray, type);
 }
 
@@ -40,17 +46,23 @@ Ref<SpinePartialRender> CombinationScene::createRole(const std::string& jsonFile
 }
 
 // One scale for all characters of the role, so that no change makes the others jump.
-void CombinationScene::fitRole(SpinePartialRender& role, double bottom) const {
-    const Screen area = screen();
-    const double height = bottom - area.T;
+void CombinationScene::fitRole(SpinePartialRender& role) const {
+    const double width = room_.width(), height = room_.height() - verticalRoom;
     if (const std::optional<Vec2> largest = largestRoleSize(combinationInfo_)) {
-        const Vec2 scale = getObjectScaleValue(*largest, {area.RW - sideRoom, height - verticalRoom});
+        const Vec2 scale = getObjectScaleValue(*largest, {width - sideRoom, height});
         role.scale(scale.x, scale.y);
     } else {
-        zoomObject(role, {area.RW - sideRoomWithoutSize, height - verticalRoom});
+        zoomObject(role, {width - sideRoomWithoutSize, height});
     }
-    role.x = area.CX;
-    role.y = area.T + height / 2;
+}
+
+// All characters have their origin in the middle of the room, unless a tall hat would then be cut off
+// or long legs would stand behind the tray.
+void CombinationScene::placeRole(SpinePartialRender& role) const {
+    role.x = screen().CX;
+    role.y = room_.centre().y;
+    const Bounds box = inset(role.contentBounds(), -edgeRoom);
+    role.y += std::max(0.0, room_.yMin - box.yMin) - std::max(0.0, box.yMax - room_.yMax);
 }
 
 void CombinationScene::addPartType(Tray& tray, const std::string& name) {
@@ -105,8 +117,8 @@ void CombinationScene::morph() {
     const Drag drag = *std::exchange(drag_, std::nullopt);
     const Ref<SpinePartialRender> oldRole = combinationMgr_.role(), newRole = createRole(drag.file.path);
     insert(indexOf(oldRole.get()), newRole);
-    newRole->translate(oldRole->x, oldRole->y);
     newRole->scale(oldRole->xScale, oldRole->yScale);
+    placeRole(*newRole);
     newRole->isVisible = false;
     combinationMgr_.setTarget(newRole, drag.combination);
 

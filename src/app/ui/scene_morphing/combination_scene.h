@@ -40,7 +40,8 @@ class CombinationScene : public Group {
     };
 
     Ref<SpinePartialRender> createRole(const std::string& jsonFile);
-    void fitRole(SpinePartialRender& role, double bottom) const;
+    void fitRole(SpinePartialRender& role) const;
+    void placeRole(SpinePartialRender& role) const;
     void addPartType(Tray& tray, const std::string& name);
     Ref<DisplayObject> beginDrag(int type, DisplayObject& cell);
     void drop();
@@ -53,6 +54,7 @@ class CombinationScene : public Group {
     std::string roleName_;
     Combination combinationInfo_;
     CombinationManager& combinationMgr_;
+    Bounds room_;  // for the character: the screen above the tray
     std::vector<PartType> types_;
     std::optional<Drag> drag_;
 };

@@ -1,6 +1,7 @@
 #include "app/ui/scene_morphing/morph_document.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/courses/morphing_config.h"
 #include "engine/files/file.h"
@@ -36,7 +37,13 @@ std::optional<MorphDocument> readDocument(const Json& json) {
     try {
         MorphDocument document{{.typeName = textOf(json, "name"),
                                 .combinationKey = splitText(textOf(json, "combination"), ',')}};
-        for (const Json& part : memberOf(json, "info")) document.info.push_back(readPart(part));
+        // Pictures of one name would overwrite each other at the next save.
+        std::set<std::string> pictures{thumbnailFile};
+        for (const Json& entry : memberOf(json, "info")) {
+            SavedPart part = readPart(entry);
+            if (!pictures.insert(part.paintingFile()).second) part.savedName.clear();
+            document.info.push_back(std::move(part));
+        }
         return document;
     } catch (const Json::exception&) {
         return std::nullopt;

@@ -17,7 +17,7 @@ struct MorphMotion {
 // The change from one character to another that differs from it in one type of part.
 struct Morphing {
     Ref<SpineRole> oldRole;
-    Ref<SpineRole> newRole;        // hidden, at the same place and scale
+    Ref<SpineRole> newRole;        // hidden, at the same scale
     Ref<SpineRole> draggedItem;    // only the new parts, at that scale too
     std::vector<Partial> changed;  // the bones of the type
     MorphMotion motion;

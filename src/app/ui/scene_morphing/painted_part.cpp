@@ -48,14 +48,14 @@ bool PaintedPart::fill(const std::string& textureName) {
 }
 
 DocumentFile PaintedPart::getPaint() const {
-    return {info_.savedName + ".png", capturePixels(*canvas_->texture())};
+    return {info_.paintingFile(), capturePixels(*canvas_->texture())};
 }
 
 void PaintedPart::restore(const SavedPart& saved, const std::string& dataDir) {
     fill(saved.fillColor);
     if (saved.savedName.empty()) return;
     info_.savedName = saved.savedName;
-    const Ref<Image> painting = createImageFromFile(dataDir + saved.savedName + ".png", Folder::documents,
+    const Ref<Image> painting = createImageFromFile(dataDir + saved.paintingFile(), Folder::documents,
                                                     PictureSize{info_.wh.x, info_.wh.y});
     if (painting) canvas_->paint(painting, canvas_->localToContent({}));
 }
