@@ -13,6 +13,7 @@
 #include "exports.h"
 #include "generated.h"
 #include "layouts.h"
+#include "level_jobs.h"
 #include "needed.h"
 #include "pictures.h"
 #include "sounds.h"
@@ -50,6 +51,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
     add("exports", "", [&] { return exportJobs(source, target); });
     add("texts", "", [&] { return textJobs(source, target); });
+    add("levels", pictures, [&] { return levelJobs(source, target, style); });
     add("sounds", soundCode, [&] { return soundJobs(source, target); });
     return all;
 }

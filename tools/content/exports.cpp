@@ -5,9 +5,9 @@
 
 #include "drawing.h"
 #include "export_shapes.h"
+#include "short_form.h"
 
 namespace fs = std::filesystem;
-using Json = nlohmann::ordered_json;
 using ruxi::Vec2;
 
 namespace content {
@@ -18,18 +18,6 @@ constexpr int kMostBases = 8;
 constexpr const char* kTagPicture = "res://assets/levels/godot/tags/mark.png";
 const std::set<std::string> kJointTypes = {"pivot",    "weld",     "wheel", "piston", "rope",
                                            "distance", "friction", "touch", "pulley", "gear"};
-
-// Takes a field of the short form out of a record; what is left in the end goes into the export as it is.
-Json take(Json& record, const char* key, Json otherwise = nullptr) {
-    if (!record.contains(key)) return otherwise;
-    Json value = std::move(record[key]);
-    record.erase(key);
-    return value;
-}
-
-Vec2 toPoint(const Json& value) {
-    return value.is_number() ? Vec2{value, value} : Vec2{value.at(0), value.at(1)};
-}
 
 Json toJson(Vec2 point) {
     return flatList({point});
@@ -118,7 +106,7 @@ class Compiler {
             if (!entry.is_object() || entry.empty()) throw std::runtime_error("a record is no object");
             const std::string kind = entry.begin().key(), name = entry.begin().value();
             where_ = name;
-            Json record = styled(entry);
+            Json record = styled(entry, source_["styles"]);
             record.erase(kind);
             Json out = {{"name", name}};
             if (kind == "group" || kind == "path")
@@ -137,15 +125,6 @@ class Compiler {
         }
         where_ = parent;
         return all;
-    }
-
-    Json styled(Json record) const {
-        const Json like = take(record, "like");
-        if (like.is_null()) return record;
-        if (!source_["styles"].contains(like)) throw std::runtime_error("there is no style " + like.dump());
-        Json whole = source_["styles"][like.get<std::string>()];
-        whole.merge_patch(record);
-        return whole;
     }
 
     // A name with slashes is a whole path; any other lies in the kit.
