@@ -17,6 +17,7 @@ struct LevelFields {
     std::string lhUniqueName;  // also the display object's name
     int lhTag = 0;
     CustomInfo lhUserCustomInfo;
+    std::string lhUserClassName;  // of a level document's node with a custom class
     std::optional<PhysicProperties> physicProperties;
     // The piece that has placed the object, as long as that exists, and its file.
     LevelPiece* loaderID = nullptr;
@@ -27,10 +28,14 @@ struct LevelFields {
 class LevelObject : public LevelFields {
   public:
     virtual void createPhysicObjectForSprite(const PhysicProperties&) {}
-    // Both do nothing for an object without a path.
+    // These do nothing for an object without a path.
+    virtual void preparePathMovement() {}
     virtual void startPathMovement() {}
+    virtual void pausePathMovement() { stopPathMovement(); }
     virtual void stopPathMovement() {}
     virtual bool startsPathAtLaunch() const { return false; }
+    // See LevelPiece::setPaused().
+    virtual void setPausedByLoader(bool /*isPaused*/) {}
 
   protected:
     ~LevelObject() = default;

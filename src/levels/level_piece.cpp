@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/files/text_pattern.h"
+#include "lib/system/logger.h"
 
 namespace ruxi::levels {
 
@@ -39,9 +40,17 @@ void LevelPiece::addPhysics(double dx, double dy) {
 }
 
 void LevelPiece::startAllPaths() {
+    for (const Ref<DisplayObject>& sprite : allLevelSprites()) {
+        LevelObject* object = levelObject(sprite);
+        if (!object) continue;
+        object->preparePathMovement();
+        if (object->startsPathAtLaunch()) object->startPathMovement();
+    }
+}
+
+void LevelPiece::setPaused(bool isPaused) {
     for (const Ref<DisplayObject>& sprite : allLevelSprites())
-        if (LevelObject* object = levelObject(sprite); object && object->startsPathAtLaunch())
-            object->startPathMovement();
+        if (LevelObject* object = levelObject(sprite)) object->setPausedByLoader(isPaused);
 }
 
 Ref<Group> LevelPiece::batchWithUniqueName(std::string_view name) const {
@@ -57,6 +66,14 @@ Ref<DisplayObject> LevelPiece::spriteWithUniqueName(std::string_view name) const
         if (const LevelObject* object = levelObject(sprite))
             if (object->lhUniqueName == name && !sprite->isRemoved()) return sprite;
     return {};
+}
+
+Ref<DisplayObject> LevelPiece::getSpriteByUniqueName(std::string_view name) const {
+    Ref<DisplayObject> last;
+    for (const Ref<DisplayObject>& sprite : allLevelSprites())
+        if (const LevelObject* object = levelObject(sprite); object && object->lhUniqueName == name)
+            last = sprite;
+    return last;
 }
 
 std::vector<Ref<DisplayObject>> LevelPiece::spritesWithTag(int tag) const {
@@ -79,9 +96,16 @@ std::vector<LevelJoint> LevelPiece::jointsWithPattern(std::string_view pattern) 
     return found;
 }
 
+std::vector<LevelJoint> LevelPiece::jointsWithTag(int tag) const {
+    std::vector<LevelJoint> found = joints_;
+    std::erase_if(found, [&](const LevelJoint& joint) { return joint.tag != tag; });
+    return found;
+}
+
 void LevelPiece::removeJoint(std::string_view name) {
     const auto found = std::ranges::find(joints_, name, &LevelJoint::name);
     if (found == joints_.end()) return;
+    Log.debug("Removed " + found->name);
     if (found->joint) found->joint->removeSelf();
     joints_.erase(found);
 }
@@ -96,7 +120,7 @@ void LevelPiece::removeSelf() {
     const Ref<LevelPiece> alive = this;
     removeAllJoints();
     joints_.clear();
-    view_->removeSelf();
+    if (view_) view_->removeSelf();
     forgetSprites();
 }
 

@@ -11,6 +11,7 @@ namespace ruxi::levels {
 struct LevelJoint {
     std::string name;
     Ref<physics::Joint> joint;  // empty when it could not be made, or was removed
+    int tag = 0;
 };
 
 // A loaded piece of a level, whichever loader made it. At first it is a picture
@@ -25,23 +26,28 @@ class LevelPiece : public RefCounted {
     const std::vector<LevelJoint>& allJoints() const { return joints_; }
 
     // Moves every listed object in its parent, and marks it as this piece's.
-    void translateSprite(double dx, double dy);
+    virtual void translateSprite(double dx, double dy);
     // Makes the bodies where the objects stand, without joints.
-    void createPhysics();
+    virtual void createPhysics();
     virtual void createJoints() = 0;
     // All three.
     void addPhysics(double dx, double dy);
     void startAllPaths();
+    // Freezes paths, and a document's animations and parallax, but no bodies. Resuming starts only what the
+    // pause has stopped.
+    virtual void setPaused(bool isPaused);
 
     // A direct child of the view, or of any group.
-    Ref<Group> batchWithUniqueName(std::string_view name) const;
+    virtual Ref<Group> batchWithUniqueName(std::string_view name) const;
     static Ref<DisplayObject> childWithUniqueName(const Ref<Group>& group, std::string_view name);
-    Ref<DisplayObject> spriteWithUniqueName(std::string_view name) const;
-    std::vector<Ref<DisplayObject>> spritesWithTag(int tag) const;
+    Ref<DisplayObject> spriteWithUniqueName(std::string_view name) const;   // the first of that name
+    Ref<DisplayObject> getSpriteByUniqueName(std::string_view name) const;  // the last
+    virtual std::vector<Ref<DisplayObject>> spritesWithTag(int tag) const;
     // The pointer holds until a joint is added or removed.
     const LevelJoint* jointWithUniqueName(std::string_view name) const;
     // Those whose name holds a match of a text pattern: see findPattern().
     std::vector<LevelJoint> jointsWithPattern(std::string_view pattern) const;
+    std::vector<LevelJoint> jointsWithTag(int tag) const;
 
     void removeJoint(std::string_view name);  // the first of that name
     void removeAllJoints();                   // their names stay listed

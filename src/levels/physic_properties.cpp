@@ -26,12 +26,17 @@ bool isFlatTriangle(const physics::Fixture& fixture) {
 
 }  // namespace
 
-Ref<physics::Body> createPhysicObject(DisplayObject& object, const PhysicProperties& properties) {
+std::vector<physics::Fixture> scaledFixtures(const DisplayObject& object,
+                                             const PhysicProperties& properties) {
     std::vector<physics::Fixture> fixtures = properties.body.fixtures;
-    for (physics::Fixture& fixture : fixtures) {
-        scaleShape(fixture.shape, {object.xScale, object.yScale});
+    for (physics::Fixture& fixture : fixtures) scaleShape(fixture.shape, {object.xScale, object.yScale});
+    return fixtures;
+}
+
+Ref<physics::Body> createPhysicObject(DisplayObject& object, const PhysicProperties& properties) {
+    std::vector<physics::Fixture> fixtures = scaledFixtures(object, properties);
+    for (physics::Fixture& fixture : fixtures)
         if (fixture.filter.mask == allCategories) fixture.filter.mask = spriteCategories;
-    }
     return createPhysicObject(object, properties, std::move(fixtures));
 }
 

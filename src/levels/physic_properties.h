@@ -16,6 +16,9 @@ struct PhysicProperties {
     physics::BodyOptions body{.fixtures = {}};  // its `type` is not read
 };
 
+// The fixtures with their shapes at the object's present scale.
+std::vector<physics::Fixture> scaledFixtures(const DisplayObject& object, const PhysicProperties& properties);
+
 // Gives any object the body of a sprite: the shapes follow its present scale, and
 // a mask of all categories stands for the first four and the last. Empty without
 // an object type.

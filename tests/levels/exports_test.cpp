@@ -277,4 +277,17 @@ TEST_F(ExportsTest, ADamagedSampleRunsOrIsRefused) {
     testing::internal::GetCapturedStderr();
 }
 
+TEST_F(ExportsTest, APausedPathGoesOnWhereItWas) {
+    const Ref<GodotLoader> piece = load({path("{}")});
+    const Ref<DisplayObject> rider = piece->spriteWithUniqueName("rider");
+    piece->startAllPaths();
+    engine.advance(300);
+    const double x = rider->x;
+    piece->setPaused(true);
+    engine.advance(500);
+    piece->setPaused(false);
+    engine.tick();
+    EXPECT_NEAR(rider->x, x + 10, 1);
+}
+
 }  // namespace

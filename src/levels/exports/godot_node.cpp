@@ -14,6 +14,10 @@ bool GodotObject::startsPathAtLaunch() const {
     return godotPathFollow && godotPathFollow->motion.startAtLaunch;
 }
 
+void GodotObject::setPausedByLoader(bool isPaused) {
+    if (godotPathFollow) godotPathFollow->setPaused(isPaused);
+}
+
 void GodotObject::introduce(DisplayObject& self, const std::string& name, const CustomInfo& customInfo) {
     self.name = lhUniqueName = name;
     lhUserCustomInfo = customInfo;

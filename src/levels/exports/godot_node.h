@@ -13,6 +13,7 @@ class GodotObject : public LevelObject {
     void startPathMovement() override;
     void stopPathMovement() override;
     bool startsPathAtLaunch() const override;
+    void setPausedByLoader(bool isPaused) override;
 
   protected:
     // `self` is the display object that this is the other half of.

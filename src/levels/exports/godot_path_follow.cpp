@@ -1,5 +1,6 @@
 #include "levels/exports/godot_path_follow.h"
 
+#include "engine/time/clock.h"
 #include "engine/time/frames.h"
 
 namespace ruxi::levels {
@@ -33,6 +34,12 @@ void GodotPathFollow::stopPathMovement() {
     enterFrame().removeOwner(this);
 }
 
+void GodotPathFollow::setPaused(bool isPaused) {
+    if (isPaused == pausedAt_.has_value()) return;
+    if (pausedAt_ && lastTime_) *lastTime_ += engineTime() - *pausedAt_;
+    pausedAt_ = isPaused ? std::optional(engineTime()) : std::nullopt;
+}
+
 void GodotPathFollow::clearSelf() {
     target_ = nullptr;
     stopPathMovement();
@@ -44,7 +51,7 @@ std::optional<Vec2> GodotPathFollow::interpolateBaked(double fraction) const {
 }
 
 void GodotPathFollow::step(double now) {
-    if (!target_) return;
+    if (!target_ || pausedAt_) return;
     if (target_->isRemoved()) return clearSelf();
     seconds_ += (now - lastTime_.value_or(now)) / 1000;
     lastTime_ = now;

@@ -23,6 +23,8 @@ class GodotPathFollow : public RefCounted {
 
     void startPathMovement();
     void stopPathMovement();
+    // While it is paused its time stands still, whether it is started or not.
+    void setPaused(bool isPaused);
     bool isStarted() const { return isStarted_; }
     void clearSelf();  // stops and lets go of the target
 
@@ -39,6 +41,7 @@ class GodotPathFollow : public RefCounted {
     bool isBackwards_;
     double seconds_ = 0;  // into the present pass
     std::optional<double> lastTime_;
+    std::optional<double> pausedAt_;
     double initAngle_ = 0;
     std::optional<Vec2> targetOffset_;  // from the start of the way, fixed at the first start
 };

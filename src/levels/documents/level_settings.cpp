@@ -1,0 +1,48 @@
+#include "levels/documents/level_settings.h"
+
+#include "engine/draw/texture.h"
+#include "engine/files/file.h"
+#include "lib/system/path_info.h"
+
+namespace ruxi::levels {
+
+namespace {
+
+VandemapSettings defaults;
+
+}  // namespace
+
+std::string VandemapSettings::imageFileWithFolder(const std::string& name) const {
+    return imagesSubfolder.empty() ? name : imagesSubfolder + "/" + name;
+}
+
+std::string VandemapSettings::captureFile(const std::string& name) const {
+    return pathinfo(imagesSubfolder).dirname + "zcapture/" + name;
+}
+
+const VandemapSettings& levelSettings() {
+    return defaults;
+}
+
+void setLevelPath(const std::string& levelFolder, const LevelPathOptions& options) {
+    defaults = {.levelsSubfolder = levelFolder,
+                .imagesSubfolder = options.spritesPath.value_or(levelFolder + "/sprites"),
+                .dynamicLoad = options.dynamicLoad};
+}
+
+std::optional<Vec2> sizeForImageFile(const std::string& file, const VandemapSettings& settings) {
+    const Ref<Texture> texture = loadTexture(file, settings.resourceDir);
+    if (texture->isBroken()) return std::nullopt;
+    return Vec2{static_cast<double>(texture->pixelWidth()), static_cast<double>(texture->pixelHeight())};
+}
+
+ImageChoice correctedImageFileAndTextureRect(const std::string& file, bool enableRetina,
+                                             const VandemapSettings& settings) {
+    const std::string plain = settings.imageFileWithFolder(file);
+    if (!enableRetina) return {plain, 1};
+    const std::string variant = std::string(plain).insert(std::min(plain.rfind('.'), plain.size()), "-hd");
+    if (fileExists(variant, settings.resourceDir)) return {variant, 2};
+    return {plain, fileExists(plain, settings.resourceDir) ? 1 : 2};
+}
+
+}  // namespace ruxi::levels

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "levels/documents/document_fields.h"
+#include "levels/documents/infos.h"
+
+// The part of document_reader.h that reads bodies and joints. It turns the editor's axes, signs and
+// units into the engine's.
+
+namespace ruxi::levels {
+
+BodyInfo readSpriteBody(const DocumentFields& physics);
+// `lines` are the track's flattened curves. Nothing for a track without a type or a shape.
+std::optional<PhysicProperties> readTrackBody(const DocumentFields& physics,
+                                              const std::vector<std::vector<Vec2>>& lines);
+JointInfo readJoint(const DocumentFields& joint);
+std::optional<BoundariesInfo> readBoundaries(const DocumentFields& boundaries);
+
+}  // namespace ruxi::levels

@@ -1,0 +1,288 @@
+#include "documents_fixture.h"
+#include "engine/time/clock.h"
+#include "engine/time/frames.h"
+#include "levels/documents/document_fields.h"
+#include "levels/documents/physics_reader.h"
+
+using namespace ruxi;
+using namespace ruxi::levels;
+
+namespace {
+
+struct DocumentsTest : DocumentsFixture {
+    // The trial document, with a change wherever a text stands.
+    static std::string changed(const std::string& from, const std::string& to) {
+        std::string text = textOf("trials/nodes.plhs");
+        EXPECT_NE(text.find(from), text.npos) << from;
+        for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
+            text.replace(at, from.size(), to);
+        return text;
+    }
+    static bool isAt(const Ref<DisplayObject>& object, Vec2 place, double tolerance = 1e-6) {
+        return distance({object->x, object->y}, place) < tolerance;
+    }
+};
+
+TEST_F(DocumentsTest, NumbersThatAreNoneOrHugeAreNeutral) {
+    const Json values = Json::parse(R"({"point": "{1.5, -2}", "tight": "{1.5,-2}", "huge": "{1e30, nan}",
+        "rect": "{{1, 2}, {3, 4}}", "padded": "007", "list": 3})");
+    const DocumentFields fields(values);
+    EXPECT_EQ(fields.pointForKey("point"), Vec2(1.5, -2));
+    EXPECT_EQ(fields.pointForKey("tight"), Vec2());
+    EXPECT_EQ(fields.pointForKey("huge"), Vec2());
+    EXPECT_EQ(fields.rectForKey("rect").y * 10 + fields.rectForKey("rect").width, 23);
+    EXPECT_EQ(fields.intForKey("padded"), 7);
+    EXPECT_EQ(linesOf([&] { fields.floatForKey("x"), fields.arrayForKey("list"); }),
+              "Float for key x is not available\nObject for key list is not an array\n");
+}
+
+TEST_F(DocumentsTest, BodiesAndJointsAreTurnedIntoTheEnginesUnits) {
+    const Json physics = Json::parse(R"({"Type": 2, "SH_ComplexShapes": [
+        {"Name": "wings", "Mask": 65535, "Density": 1, "Fixture": [["{10, 10}", "{0, 0}", "{9, 0}"], [], "old", []]},
+        {"Mask": 6, "LHWidth": 40, "LHHeight": 20, "LHShapePositionOffset": "{10, 10}", "Fixture": ["{1, 1}"]}]})");
+    BodyInfo body;
+    linesOf([&] { body = readSpriteBody(DocumentFields(physics)); });
+    const std::vector<physics::Fixture>& fixtures = body.properties.body.fixtures;
+    ASSERT_EQ(fixtures.size(), 3u);
+    EXPECT_EQ(fixtures[0].filter.mask, 1);
+    EXPECT_EQ(fixtures[0].density, 0.2197265625);
+    EXPECT_EQ(std::get<physics::PolygonShape>(fixtures[0].shape).points[0], Vec2(10, -10));
+    EXPECT_EQ(fixtures[2].filter.mask, 6);
+    EXPECT_EQ(std::get<physics::BoxShape>(fixtures[2].shape).centre, Vec2(10, 10));
+    EXPECT_EQ(std::pair(body.fixtures[0].last, body.fixtures[1].first), std::pair(1, 2));
+
+    const auto joint = [&](int type) {
+        const Json entry = {{"Type", type},
+                            {"EnableMotor", true},
+                            {"MotorSpeed", 2},
+                            {"MaxTorque", 3},
+                            {"UpperTranslation", 100}};
+        JointInfo info;
+        linesOf([&] { info = readJoint(DocumentFields(entry)); });
+        return info;
+    };
+    EXPECT_EQ(joint(1).properties.motorSpeed, -2);
+    EXPECT_EQ(joint(2).properties.upperLimit, 50);
+    EXPECT_EQ(joint(5).properties.motorSpeed, -20000);
+    EXPECT_EQ(joint(5).properties.maxMotorTorque, 30000);
+    EXPECT_FALSE(joint(7).kind);
+}
+
+TEST_F(DocumentsTest, TheFullBuildMakesEverythingWithoutAConsoleLine) {
+    Ref<VandemapLoader> level;
+    std::vector<double> progress;
+    const Subscription watch =
+        levelEvents().loadingProgress.subscribe([&](auto&, double share) { progress.push_back(share); });
+    EXPECT_EQ(linesOf([&] { level = nodes(); }), "");
+    EXPECT_EQ(progress, (std::vector{0.0, 0.05, 0.6, 0.65, 0.7, 0.8, 0.9, 1.0}));
+    EXPECT_EQ(physics::gravity(), Vec2(0, 10));
+    EXPECT_EQ(physics::jointCount(), 8);
+    EXPECT_EQ(level->jointsWithTag(5).size(), 2u);
+    EXPECT_EQ(levelObject(level->view()->child("LH_PHYSIC_BOUNDARIES_RIGHT"))->lhTag, 13);
+
+    // The sun has the rock's tag, but lies in a nested layer.
+    EXPECT_EQ(level->spritesWithTag(7), std::vector{level->spriteWithUniqueName("rock")});
+    EXPECT_TRUE(level->spriteWithUniqueName("sun") && level->batchWithUniqueName("insects"));
+    EXPECT_EQ(level->layerWithUniqueName("sky")->lhUserCustomInfo.size(), 18u);
+    EXPECT_EQ(level->nodes().bezierWithUniqueName("ring")->lhPathPoints().size(), 50u);
+    EXPECT_EQ(level->nodes().bezierWithUniqueName("zigzag")->lhPathPoints().size(), 3u);
+    EXPECT_EQ(physics::bodyOf(*level->spriteWithUniqueName("from_sheet"))->type(),
+              physics::BodyType::dynamic);
+
+    engine.advance(3000);
+    EXPECT_NEAR(level->spriteWithUniqueName("mill")->rotation, 20 + 180, 2);
+    EXPECT_NEAR(level->spriteWithUniqueName("lift")->y, 850, 2);
+    EXPECT_GT(level->spriteWithUniqueName("heavy")->y, 800);
+    EXPECT_LT(level->spriteWithUniqueName("cart")->x, 2280);
+
+    level->spriteWithUniqueName("mill")->removeSelf();
+    EXPECT_FALSE(level->jointWithUniqueName("mill_joint"));
+    EXPECT_FALSE(level->nodes().spriteWithUniqueName("hub")->jointWithUniqueName("mill_joint"));
+    EXPECT_TRUE(isAt(level->createSpriteWithUniqueName("mill"), {650, 900}));
+}
+
+TEST_F(DocumentsTest, FaultyDocumentsGiveALineAndWhatCanBeSaved) {
+    struct Case {
+        const char *from, *to, *line;
+        int lostSprites;  // -1: no piece
+    };
+    const int all = static_cast<int>(nodes()->allLevelSprites().size());
+    const Case cases[] = {
+        {">Vandemap<", ">Quiltsheet<", "not created with Vandemap", -1},
+        {">LHLayer<", ">Other<", "has no layer", -1},
+        {">sheep<", ">goat<", "Info for sprite named goat could not be found", 1},
+        {">road.pshs<", ">../sprites/road.pshs<", "was not found", all},
+        {">road.png<", ">../sprites/road.png<", "Could not load the image",
+         all - 3},  // animations name their own
+        {">flag<", ">banner<", "Animation info is nil", 0},
+        {"PathName</key>\n\t\t\t\t\t\t<string>zigzag", "PathName</key>\n<string>x", "x for path is not valid",
+         0},
+    };
+    for (const auto& [from, to, line, lostSprites] : cases) {
+        Ref<VandemapLoader> level;
+        const std::string text = changed(from, to), lines = linesOf([&] { level = loadCopy(text); });
+        EXPECT_NE(lines.find(line), lines.npos) << to << ": " << lines;
+        EXPECT_EQ(level ? all - static_cast<int>(level->allLevelSprites().size()) : -1, lostSprites) << to;
+    }
+    EXPECT_EQ(linesOf([&] { EXPECT_FALSE(loadLevel("../levels/copy", {.settings = copies})); }),
+              "VANDEMAP ERROR: Level file not found.\n");
+}
+
+TEST_F(DocumentsTest, ACapturedSheetGivesPlaceholdersAndADynamicLoadNoSprites) {
+    makeFolder("levels/zcapture");
+    renameFile("levels/sprites/road.pshs", "levels/zcapture/road.pshs");
+    const Ref<VandemapLoader> level = loadCopy(textOf("trials/nodes.plhs"));
+    const Ref<DisplayObject> rock = level->spriteWithUniqueName("rock");
+    EXPECT_TRUE(!rock->isVisible && rock->width() == 200 && rock->xScale == -1.5 && physics::bodyOf(*rock));
+    EXPECT_TRUE(level->spriteWithUniqueName("endless")->isVisible);
+
+    setLevelPath("assets/levels/road", {.dynamicLoad = true});
+    const Ref<VandemapLoader> deferred = loadLevel("level1");
+    EXPECT_TRUE(deferred->allLevelSprites().empty());
+    const auto& [info, parent] = deferred->dynamicLoadedSprites().front();
+    EXPECT_TRUE(LHSprite::spriteWithInfo(*parent, info));
+    setLevelPath("assets/levels");
+}
+
+TEST_F(DocumentsTest, SpritesAreMadeFromASheetDocumentAlone) {
+    const Ref<LHSprite> ball = createSpriteFromSHDocument(stage(), {"ball", "road", "road.pshs"}, shipped);
+    ball->createPhysicObjectForSprite(*ball->physicProperties);
+    const double mass = physics::bodyOf(*ball)->mass();
+    ball->transformScale(-2, 2);
+    EXPECT_NEAR(physics::bodyOf(*ball)->mass(), 4 * mass, 1e-4);
+
+    const Ref<LHSprite> both = createAnimatedSpriteFromSHDocument(stage(), {"ball", "road", "road.pshs"},
+                                                                  {"flag", "butterfly"}, shipped);
+    EXPECT_TRUE(both->animationName() == "flag" && both->isAnimationPaused());
+    EXPECT_NE(both->name, ball->name);
+    both->prepareAnimationNamed("butterfly");
+    EXPECT_EQ(both->numberOfFrames(), 2);
+    // The cached entry has not become an animation.
+    EXPECT_EQ(createSpriteFromSHDocument(stage(), {"ball", "road", "road.pshs"}, shipped)->numberOfFrames(),
+              0);
+
+    EXPECT_EQ(correctedImageFileAndTextureRect("road.png", true, copies).ratio, 1);
+    writeFile("levels/sprites/road-hd.png", "damaged");
+    const std::string variant = correctedImageFileAndTextureRect("road.png", true, copies).path;
+    EXPECT_EQ(variant, "levels/sprites/road-hd.png");
+    EXPECT_FALSE(sizeForImageFile(variant, copies));
+}
+
+TEST_F(DocumentsTest, WhatALaterOneHidesGoesWithTheLoaderToo) {
+    Json document = readPropertyList(textOf("trials/nodes.plhs"));
+    for (const char* list : {"NODES_INFO", "JOINTS_INFO", "PARALLAX_INFO"})
+        document[list].push_back(Json(document[list][0]));
+    const Ref<VandemapLoader> level = loadCopy(writePropertyList(document));
+    EXPECT_EQ(physics::jointCount(), 9);
+    EXPECT_EQ(level->allJoints().size(), 8u);
+    EXPECT_EQ(level->parallaxWithUniqueName("wind"), level->allParallaxes().back());
+    level->removeSelf();
+    EXPECT_EQ(stage().count() + physics::bodyCount() + physics::jointCount() + enterFrame().count(), 0u);
+}
+
+TEST_F(DocumentsTest, AnAnimationPlaysItsPassesAndCountsPausedTime) {
+    const Ref<LHSprite> flag = nodes()->nodes().spriteWithUniqueName("twice");
+    const Picture first = flag->fill.picture;
+    std::string seen;
+    flag->events.animationHasChangedFrame.add(
+        [&](LHSprite& sprite, auto&) { seen += std::to_string(sprite.currentAnimationFrame()); });
+    flag->events.animationHasEnded.add([&](LHSprite&) { seen += "|"; });
+    engine.advance(6 * tickTime);
+    EXPECT_EQ(seen, "");  // the first tick only takes the time
+    engine.tick();
+    EXPECT_NE(flag->fill.picture, first);
+    engine.advance(2000);
+    EXPECT_EQ(seen, "23|123|");
+    EXPECT_TRUE(flag->isAnimationPaused() && flag->fill.picture == first);
+
+    flag->playAnimation();
+    engine.tick();
+    EXPECT_EQ(flag->currentAnimationFrame(), 2);
+    flag->prepareAnimationNamed("butterfly");
+    flag->setPreviousFrameAndLoop();
+    flag->setNextFrame();
+    EXPECT_TRUE(flag->width() == 120 && flag->isAnimationAtLastFrame() && flag->isAnimationPaused());
+
+    flag->events.animationHasEnded.add([](LHSprite& sprite) { sprite.removeSelf(); });
+    flag->playAnimation();
+    engine.advance(1000);
+    EXPECT_EQ(seen, "23|123|2|");
+    EXPECT_EQ(flag->currentAnimationFrame(), -1);
+}
+
+TEST_F(DocumentsTest, APathIsWalkedStretchByStretchAndBack) {
+    const Ref<VandemapLoader> level = nodes();
+    const Ref<LHSprite> walker = level->nodes().spriteWithUniqueName("walker");
+    std::string seen;
+    walker->events.pathMovementHasChangedPoint.add([&](LHSprite&) { seen += "."; });
+    walker->events.pathMovementHasEnded.add([&](LHSprite&) { seen += "|"; });
+    walker->setPathMovementOrientation(1);
+    engine.advance(32 * tickTime);  // one tick takes the time, and the place lags by another
+    EXPECT_TRUE(isAt(walker, {1750, 300})) << walker->x;
+    engine.advance(1000);
+    EXPECT_TRUE(isAt(walker, {1850, 350})) << walker->x;
+    EXPECT_NEAR(walker->rotation, 45, 1e-9);
+    engine.advance(1000);
+    EXPECT_EQ(seen, "...|");
+    EXPECT_TRUE(walker->xScale == -1 && walker->x < 1860);
+
+    // From the other end, and from where it stood.
+    const Ref<LHSprite> riser = level->nodes().spriteWithUniqueName("riser");
+    engine.advance(2000);
+    EXPECT_TRUE(isAt(riser, {2700, 800}) && riser->isPathMovementPaused());
+
+    walker->events.pathMovementHasChangedPoint.add([](LHSprite& sprite) { sprite.removeSelf(); });
+    engine.advance(3000);
+    EXPECT_TRUE(walker->isRemoved());
+}
+
+TEST_F(DocumentsTest, ParallaxScrollsWrapsAndFollows) {
+    const Ref<VandemapLoader> level = nodes();
+    std::vector<std::string> wrapped;
+    const Subscription watch = levelEvents().parallaxSpriteMovedBack.subscribe(
+        [&](auto&, LHSprite& sprite) { wrapped.push_back(sprite.name); });
+    level->parallaxWithUniqueName("depth")->setPosition({100, 100});
+    engine.advance(6000 + tickTime);
+    EXPECT_TRUE(isAt(level->spriteWithUniqueName("far_wisp"), {900, 420}));
+    EXPECT_TRUE(isAt(level->spriteWithUniqueName("near_wisp"), {-200 + 1536, 330}));
+    EXPECT_TRUE(isAt(level->spriteWithUniqueName("sun"), {1350, 380}));
+    EXPECT_EQ(wrapped, std::vector<std::string>{"near_wisp"});
+}
+
+TEST_F(DocumentsTest, APauseStopsAllListeningAndResumesOnlyWhatItStopped) {
+    const Ref<VandemapLoader> level = nodes();
+    const auto sprite = [&](const char* name) { return level->nodes().spriteWithUniqueName(name); };
+    engine.advance(200);
+    sprite("flyer")->pausePathMovement();
+    const double x = sprite("walker")->x;
+    level->setPaused(true);
+    level->setPaused(true);
+    EXPECT_EQ(enterFrame().count(), 0u);
+    engine.advance(5000);
+    level->setPaused(false);
+    engine.tick();
+    EXPECT_NEAR(sprite("walker")->x, x + 100 / 60.0, 1e-6);
+    EXPECT_TRUE(sprite("flyer")->isPathMovementPaused());
+    EXPECT_FALSE(sprite("endless")->isAnimationPaused() || level->parallaxWithUniqueName("wind")->isPaused());
+}
+
+TEST_F(DocumentsTest, CollisionsAreReportedByTagsWithTheirFixtures) {
+    const Ref<VandemapLoader> level = nodes();
+    std::set<std::string> seen;
+    level->collisions.useVandemapCollisionHandling();
+    level->collisions.registerCallbackBetweenTags(
+        TagCollisions::beginOrEnd, 8, 3, [&](const TagCollision& event) {
+            seen.insert(event.a.lhFixtureName + std::to_string(event.a.lhFixtureId) + " " +
+                        event.b.lhFixtureName);
+        });
+    int impacts = 0;
+    level->collisions.registerCallbackBetweenTags(TagCollisions::post, 3, 8, [&](const TagCollision& event) {
+        impacts += event.a.sprite->name == "floor";
+        level->collisions.cancelCallbackBetweenTags(TagCollisions::post, 3, 8);
+    });
+    engine.advance(1000);
+    EXPECT_EQ(seen, std::set<std::string>{"legs2 floor"});
+    EXPECT_EQ(impacts, 1);
+}
+
+}  // namespace
