@@ -1,6 +1,8 @@
 #include "devtools/scenes.h"
 
 #include "devtools/characters_trial.h"
+#include "devtools/level_capture.h"
+#include "devtools/levels_trial.h"
 #include "devtools/painted_parts_trial.h"
 #include "devtools/physics_trial.h"
 #include "devtools/services_trial.h"
@@ -23,6 +25,8 @@ void enterDeveloperScenes() {
     scenes().enter("services", [] { return Ref<Scene>(new ServicesTrial); });
     scenes().enter("splats", [] { return Ref<Scene>(new SplatsTrial); });
     scenes().enter("physics", [] { return Ref<Scene>(new PhysicsTrial); });
+    scenes().enter("levels", [] { return Ref<Scene>(new LevelsTrial); });
+    scenes().enter("capture_levels", [] { return Ref<Scene>(new TestLevelCapture); });
     scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });
     scenes().enter("tray", [] { return Ref<Scene>(new TrayTrial); });
 }

@@ -40,6 +40,6 @@ TEST_P(TrialTest, TheTrialScreenAnswersAndLeavesNothingBehind) {
     EXPECT_EQ(RefCounted::liveObjects(), objects);
 }
 
-INSTANTIATE_TEST_SUITE_P(, TrialTest, testing::Values("widgets", "touch", "physics"));
+INSTANTIATE_TEST_SUITE_P(, TrialTest, testing::Values("widgets", "touch", "physics", "levels"));
 
 }  // namespace

@@ -1,0 +1,82 @@
+#include "devtools/level_capture.h"
+
+#include "devtools/quiltsheet_template.h"
+#include "engine/app/engine.h"
+#include "engine/files/digest.h"
+#include "engine/files/file.h"
+#include "engine/files/listing.h"
+#include "levels/documents/load_level.h"
+#include "lib/config/app.h"
+#include "lib/graphics/display.h"
+#include "lib/system/path_info.h"
+
+namespace ruxi::devtools {
+
+namespace {
+
+const std::string exportFolder = "_export/";
+const std::string cacheFile = exportFolder + "app/level_test/level_capture_cache.json";
+constexpr std::string_view levelEnding = ".plhs";
+constexpr double largestSide = 4032;
+
+void log(const std::string& text) {
+    logLine("[TestLevelCapture]" + text);
+}
+
+Json readDigests() {
+    const std::optional<std::string> text = readFile(cacheFile);
+    if (!text) return Json::object();
+    const JsonResult result = decodeJson(*text);
+    if (!result) throw ProgramError("Decode failed at " + std::to_string(result.end) + ": " + result.message);
+    return result.value->is_object() ? *result.value : Json::object();
+}
+
+bool capture(const std::string& levelName, const levels::VandemapSettings& settings) {
+    const Ref<levels::VandemapLoader> piece = levels::loadLevel(levelName, {.settings = settings});
+    if (!piece) return false;
+    const Bounds bounds = piece->view()->contentBounds();
+    const double fit =
+        getObjectScaleValue({bounds.width(), bounds.height()}, {largestSide, largestSide}, ZoomMode::clamp).x;
+    const std::string folder = exportFolder + settings.imagesSubfolder + "/captures";
+    const std::string image = levelName + "_" + levelName + ".png";
+    const bool isSaved =
+        makeFolder(folder) && saveObject(*piece->view(), folder + "/" + image, Folder::documents, fit);
+    piece->removeSelf();
+    return isSaved && saveFile(folder + "/" + levelName + ".pshs",
+                               captureSheetDocument(levelName, image, fit, roundHalfUp(bounds.width() * fit),
+                                                    roundHalfUp(bounds.height() * fit)));
+}
+
+}  // namespace
+
+CaptureReport captureLevels(const std::string& roadFolder, Folder folder) {
+    const std::string pieces = roadFolder + "/pieces";
+    const levels::VandemapSettings settings{listFolder(pieces, folder) ? pieces : roadFolder,
+                                            roadFolder + "/sprites", folder};
+    const Json before = readDigests();
+    Json digests = Json::object();
+    CaptureReport report;
+    for (const std::string& file :
+         listFolder(settings.levelsSubfolder, folder, levelEnding).value_or(std::vector<std::string>())) {
+        const std::string digest = md5(readFile(settings.levelsSubfolder + "/" + file, folder).value_or(""));
+        const bool hasChanged = !before.contains(file) || before[file] != digest;
+        const bool isDone =
+            !hasChanged || capture(file.substr(0, file.size() - levelEnding.size()), settings);
+        if (isDone) digests[file] = digest;
+        if (hasChanged) (isDone ? report.captured : report.failed).push_back(file);
+    }
+    if (!report.captured.empty() &&
+        !(makeFolder(pathinfo(cacheFile).dirname) && saveFile(cacheFile, encodeJson(digests))))
+        report.failed.push_back(cacheFile);
+    return report;
+}
+
+void TestLevelCapture::onCreate() {
+    engine().exit();  // after this tick, whatever happens
+    logLine("------------------- TestLevelCapture -------------------");
+    const CaptureReport report = captureLevels("assets/levels/road" + app().config.age);
+    for (const std::string& file : report.failed) reportError("Could not capture " + file);
+    if (report.failed.empty()) log(report.captured.empty() ? "No level changed!" : "Gen capture success!");
+}
+
+}  // namespace ruxi::devtools
