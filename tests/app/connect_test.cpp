@@ -18,9 +18,11 @@ using connect::Mode;
 
 const std::string asking = "dual_draw_on_slave_continue ", refusal = "dual_draw_answer_no lost ";
 
-std::string streamOfLine(Vec2 from, Vec2 to) {
+const BrushLook redPen{"brush_test04", 40, {1, 0, 0, 1}}, giantBrush{"brush_3lines", 2000};
+
+std::string streamOfLine(Vec2 from, Vec2 to, const BrushLook& brush = redPen) {
     const Ref<DrawDataPacker> packer = packStream();
-    packer->packBrush({"brush_test04", 40, {1, 0, 0, 1}}, 1, 1);
+    packer->packBrush(brush, 1, 1);
     for (int i = 0; i <= 8; ++i) packer->packPointWithId(from + (to - from) * (i / 8.0), 1);
     packer->packFingerEnd(1);
     return packer->stream();
@@ -221,7 +223,75 @@ TEST_F(Connect, APartnerCannotTakeAllFingers) {
     EXPECT_EQ(strokes().back(), 900);
 }
 
+// Fingers go up and down by 100 units a tick.
+std::string scribble(int fingers, int tick, const BrushLook& brush) {
+    std::string batch;
+    for (int finger = 0; finger < fingers; ++finger)
+        batch += encodeTouch({tick == 0 ? TouchPhase::began : TouchPhase::moved,
+                              {.text = std::to_string(finger)},
+                              {300.0 + finger * 40, 500.0 + tick % 2 * 100},
+                              brush}) +
+                 ";";
+    return batch;
+}
+
+TEST_F(Connect, APartnerThatPaintsMoreThanAChildCanIsLost) {
+    // All arrives at once, as it does when a minimised window comes back.
+    const std::tuple<int, BrushLook, bool> cases[] = {
+        {10, {"brushEraser", 80}, true}, {1, giantBrush, false}, {30, {"brush_3lines", 10}, false}};
+    openPage();
+    for (const auto& [fingers, brush, stays] : cases) {
+        invite("far");
+        far->signal("dual_draw_answer_yes");
+        for (int i = 0; i < 300; ++i) far->send("near", {Command::touches, scribble(fingers, i, brush)});
+        wait(3000);
+        EXPECT_EQ(far->story().find("lost") == std::string::npos, stays) << brush.name;
+        far->disconnect("near");
+        wait(1000);
+        EXPECT_EQ(page().canvasLayer().outlineCanvas().getFingerCount(), 0);
+    }
+}
+
+TEST_F(Connect, ADrawingThatWouldTakeMinutesToPaintIsCutShort) {
+    const std::string stream = streamOfLine({400, 500}, {800, 500}) +
+                               streamOfLine({400, 600}, {32000, 600}, {"brushEraser", 255}).substr(1) +
+                               streamOfLine({400, 700}, {800, 700}).substr(1);
+    far->ask({.bytesData = stream});
+    tap("alert-2");
+    play("wait 3000ms\nexpect \"finish\"");
+    EXPECT_EQ(strokes().front(), 500);
+    EXPECT_LT(page().canvasLayer().getRecordBound().xMax, 1000);
+
+    start({.monitor = true, .link = Reach::machine});
+    far->ask({.mode = Mode::monitor, .bytesData = stream});
+    for (int i = 0; i < 3; ++i) far->send("near", {Command::touches, scribble(1, i * 5, giantBrush)});
+    far->stroke(800);
+    wait(1500);
+    const Bounds painted = findShown("canvas-1").as<monitor::MirrorCanvas>()->getRecordBound().value();
+    EXPECT_LT(painted.width(), 1000);
+    EXPECT_EQ(painted.height(), 300);
+}
+
+TEST_F(Connect, APageThatTakesTooLongToLoadLeadsHome) {
+    struct Endless : MyScene {};
+    scenes().enter(screenOf(Mode::pingpong), [] { return Ref<Scene>(new Endless); });
+    far->ask({.mode = Mode::pingpong, .game = someGame()});
+    tap("alert-2");
+    play("wait 19000ms\nexpect scene pingpong_draw\nwait 3000ms\nexpect scene home\nexpect no \"loading\"");
+    EXPECT_TRUE(far->story().ends_with("lost "));
+    EXPECT_TRUE(app().config.canConnect);
+}
+
 // --- Inviting
+
+TEST_F(Connect, TwoInvitationsThatCrossAreBothRefused) {
+    openPage();
+    invite("far");
+    far->ask({});
+    far->signal("dual_draw_answer_no");
+    play("wait 100ms\nexpect no \"alert\"\nexpect text \"对方拒绝了\"");
+    EXPECT_EQ(far->story(), "request " + refusal);
+}
 
 TEST_F(Connect, AnInvitationThatFailsLeavesThePageAsItWasAndItsTvHeard) {
     openPage();
@@ -337,6 +407,17 @@ TEST_F(Connect, ATvGetsTheSnapshotAndEveryLaterStrokeOnce) {
     tv->signal("monitor_answer_yes,2304,2048");
     tap("tv-on");
     EXPECT_EQ(tv->story(), "lost ");
+}
+
+TEST_F(Connect, ATvThatStaysSilentFreesItsButtonAndOneThatAsksItsChildIsWaitedFor) {
+    openPage();
+    connectTv();
+    play("wait 9000ms\nexpect text \"连接失败\"");
+    connectTv("far");
+    far->signal("monitor_on_slave_continue");
+    play("wait 20000ms\nexpect \"alert\"");
+    far->signal("monitor_answer_yes,1536,2048");
+    play("wait 500ms\nexpect no \"alert\"\nexpect \"tv-on\"");
 }
 
 TEST_F(Connect, InAGameNoSignalOvertakesAStrokeAndTheTvAsksForItsSnapshot) {

@@ -2,6 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "strokes/sharing/data_packer.h"
+#include "strokes/sharing/event_sender.h"
 #include "strokes/sharing/touch_event_sender.h"
 
 namespace ruxi {
@@ -34,6 +35,21 @@ TEST(Packets, TravelAndComeBack) {
     }
     EXPECT_FALSE(packMonitorBytesData({"\x02", "\x02"}));
     EXPECT_FALSE(unpackMonitorBytesData("\x00\x00\x00\x09\x02"s));
+}
+
+TEST(EventSender, MakesOneCallATickUntilItIsCleared) {
+    Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-sharing"}};
+    std::string calls;
+    EventSender sender;
+    sender.start();
+    sender.start();
+    sender.addEvent([&] { calls += 'a'; });
+    sender.addEvent([&] { calls += 'b', sender.clearSelf(); });
+    sender.addEvent([&] { calls += 'c'; });
+    engine.tick();
+    EXPECT_EQ(calls, "a");
+    engine.advance(100);
+    EXPECT_EQ(calls, "ab");
 }
 
 TEST(TouchEventSender, SendsEveryThirdTickWhatHappenedSince) {

@@ -51,10 +51,12 @@ void BaseCustomPage::join(const std::string& deviceId) {
         disconnectRemoteDevice();
         options_.onPartnerLost();
     };
-    listening_ = bridge().listenTo(
-        deviceId, {.onTouches = [this](const std::string& batch) { draw(relay_.addPartners(batch)); },
-                   .onSignal = onSignal,
-                   .onLost = onLost});
+    const auto onTouches = [this, onLost](const std::string& batch) {
+        draw(relay_.addPartners(batch));
+        if (relay_.isFlooded()) return onLost();
+        if (relay_.isBusy()) bridge().postpone(partnerId_);
+    };
+    listening_ = bridge().listenTo(deviceId, {onTouches, onSignal, onLost});
     bridge().release(deviceId);
     relay_.start(deviceId);
 }

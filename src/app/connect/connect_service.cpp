@@ -92,6 +92,7 @@ void Service::onTutorialDraw(std::optional<Character> courseInfo, const std::str
     dialog_ = showCommonDialog(
         {.title = text("title"),
          .content = text("content"),
+         .pictures = {dialogPicture("invite")},
          .buttons = {{text("button_left"), inviteAs(true)}, {text("button_right"), inviteAs(false)}},
          .cancelable = true});
 }

@@ -14,31 +14,35 @@ namespace ruxi::connect {
 
 namespace {
 
-constexpr double longestWay = 20000;
+constexpr double longestWait = 20000;
 
-struct Way {
+struct HandOver {
     std::string deviceId;
     SceneDescription screen;
-    double deadline = engineTime() + longestWay;
-    bool hasBegun = false, isAbandoned = false;
+    double deadline = engineTime() + longestWait;
+    bool hasBegun = false, isOpened = false, isAbandoned = false;
 };
 
-void open(const Way& way) {
-    if (way.isAbandoned) return;
-    gotoScene(scenes().currentName() == way.screen.name ? scene_info::empty(way.screen) : way.screen);
+void open(HandOver& state) {
+    if (state.isAbandoned) return;
+    state.isOpened = true;
+    gotoScene(scenes().currentName() == state.screen.name ? scene_info::empty(state.screen) : state.screen);
 }
 
-void leaveScreen(const std::shared_ptr<Way>& way) {
+void leaveScreen(const std::shared_ptr<HandOver>& state) {
     const Ref<MyScene> scene = scenes().current().as<MyScene>();
-    if (!scene) return open(*way);
-    scene->onConnect([way] { open(*way); }, way->deviceId);
+    if (!scene) return open(*state);
+    scene->onConnect([state] { open(*state); }, state->deviceId);
 }
 
-void abandon(Way& way) {
-    way.isAbandoned = true;
-    bridge().disconnectRemoteDevice(way.deviceId);
+void abandon(HandOver& state) {
+    state.isAbandoned = true;
+    bridge().disconnectRemoteDevice(state.deviceId);
     app().config.canConnect = true;
-    if (way.hasBegun) loading::destroy();
+    if (!state.hasBegun) return;
+    // A page that is still loading has no buttons.
+    if (state.isOpened) gotoScene(scene_info::home(), transition::back());
+    loading::destroy();
 }
 
 }  // namespace
@@ -46,14 +50,14 @@ void abandon(Way& way) {
 void handOver(const std::string& deviceId, SceneDescription screen) {
     app().config.canConnect = false;
     bridge().hold(deviceId);
-    const auto way = std::make_shared<Way>(deviceId, std::move(screen));
+    const auto state = std::make_shared<HandOver>(deviceId, std::move(screen));
     // An overlay that shows already belongs to another change of screens, which ends first.
-    const auto step = [way](const TimerEvent& event) {
+    const auto step = [state](const TimerEvent& event) {
         if (!bridge().isHolding()) return event.source->cancel();
-        if (engineTime() > way->deadline) return abandon(*way);
-        if (way->hasBegun || loading::isShown()) return;
-        way->hasBegun = true;
-        loading::start([way] { leaveScreen(way); });
+        if (engineTime() > state->deadline) return abandon(*state);
+        if (state->hasBegun || loading::isShown()) return;
+        state->hasBegun = true;
+        loading::start([state] { leaveScreen(state); });
     };
     timers().start(tickTime, step, endless);
 }

@@ -30,21 +30,11 @@ Invitation::Invitation(InvitationOptions options) : options_(std::move(options))
     watchingScreen_ = enterFrame().subscribe([this](const FrameEvent&) {
         if (currentView() != askingView_) giveUp();
     });
-    const bool isNewWindow = bridge().isPromised(options_.deviceId);
-    if (!send()) {
-        timerMgr_.setTimeout(0, [this] { fail(failedToast); });
-    } else if (!isForTv()) {
-        if (app().config.tvConnected == options_.deviceId) app().config.tvConnected.clear();
-        setBusy(true);
-        isSpinning_ = true;
-        loading_sprite::show();
-        timerMgr_.setTimeout(answerTime, [this] {
-            stopSpinner();
-            setBusy(false);
-            showToast(connectText("common", failedToast));
-        });
-    } else if (isNewWindow) {  // one that never comes up has no link to lose
-        timerMgr_.setTimeout(answerTime, [this] { fail(failedToast); });
+    const bool isSent = send();
+    if (isSent && !isForTv()) {
+        startSpinner();
+    } else {  // a TV that stays silent would leave its button dead
+        timerMgr_.setTimeout(isSent ? answerTime : 0, [this] { fail(failedToast); });
     }
 }
 
@@ -58,6 +48,8 @@ bool Invitation::send() {
     request.isOnContinue = bridge().isPromised(options_.deviceId);
     std::string bytes = std::move(request.bytesData);
     if (!bridge().link() || bytes.size() > LinkMessage::mostBytes) return false;
+    // A TV that is invited to draw is a TV no longer.
+    if (app().config.tvConnected == options_.deviceId) app().config.tvConnected.clear();
     if (request.isOnContinue)
         return bridge().startAbility(options_.deviceId,
                                      packSceneData({encodeRequest(request), std::move(bytes)}));
@@ -135,6 +127,18 @@ void Invitation::stop() {
     dialog_.close();
     stopSpinner();
     setBusy(false);
+}
+
+// After the time-out the child may go on, and a late answer is still heard.
+void Invitation::startSpinner() {
+    setBusy(true);
+    isSpinning_ = true;
+    loading_sprite::show();
+    timerMgr_.setTimeout(answerTime, [this] {
+        stopSpinner();
+        setBusy(false);
+        showToast(connectText("common", failedToast));
+    });
 }
 
 void Invitation::stopSpinner() {

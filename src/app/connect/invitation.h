@@ -17,7 +17,7 @@ struct InvitationOptions {
 
 // The asking side of one invitation, in any mode: the spinner, the waiting dialog, the toasts.
 // While it waits, the device takes no other invitation; asking a TV does not make it busy.
-// An answer that comes after the time-out counts while the asking screen is still shown and
+// A partner's answer after the time-out counts while the asking screen is still shown and
 // free. Destroying it withdraws the question.
 class Invitation {
   public:
@@ -35,6 +35,7 @@ class Invitation {
     void giveUp();
     void fail(const char* toast);
     void setBusy(bool isBusy);
+    void startSpinner();
     void stopSpinner();
     void stop();
     void withdraw();

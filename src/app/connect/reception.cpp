@@ -86,9 +86,13 @@ void Reception::turnAway(const std::string& deviceId, Mode mode) {
         bridge().disconnectIfUnused(deviceId);
     };
     if (mode == Mode::monitor) return sayNo(mode);
-    if (!owedRefusals_.insert_or_assign(deviceId, mode).second) return;
-    timerMgr_.setTimeout(busyAnswerDelay,
-                         [this, deviceId, sayNo] { sayNo(owedRefusals_.extract(deviceId).mapped()); });
+    if (!owedRefusals_.insert_or_assign(deviceId, OwedRefusal{mode, bridge().listenTo(deviceId, {})}).second)
+        return;
+    timerMgr_.setTimeout(busyAnswerDelay, [this, deviceId, sayNo] {
+        const Mode asked = owedRefusals_.at(deviceId).mode;
+        owedRefusals_.erase(deviceId);
+        sayNo(asked);
+    });
 }
 
 void Reception::ask(SceneRequest request) {
@@ -117,14 +121,14 @@ void Reception::accept(const SceneRequest& request) {
 }
 
 // A question that is withdrawn counts too, or it could be asked without end.
-void Reception::refuse(bool answers) {
+void Reception::refuse(bool sendsNo) {
     const SceneRequest request = std::move(question_->request);
     std::erase_if(refusals_, [](const auto& entry) { return engineTime() - entry.second.lastAt >= banTime; });
     Refusals& refusals = refusals_[question_->address];
     refusals = {refusals.count + 1, engineTime()};
     question_.reset();
     app().config.canConnect = true;
-    if (answers) answer(request.originalDeviceId, request.mode, event::no);
+    if (sendsNo) answer(request.originalDeviceId, request.mode, event::no);
     bridge().disconnectIfUnused(request.originalDeviceId);
     if (request.isOnContinue) goHome();
 }

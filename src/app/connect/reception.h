@@ -32,16 +32,21 @@ class Reception {
         int count = 0;
         double lastAt = 0;
     };
+    struct OwedRefusal {
+        Mode mode;
+        // Keeps the link in use: of two crossing invitations, the first to fail would close it.
+        Subscription listening;
+    };
 
     bool isWelcome(const std::string& deviceId) const;
     void turnAway(const std::string& deviceId, Mode mode);
     void ask(SceneRequest request);
     void accept(const SceneRequest& request);
-    void refuse(bool answers);
+    void refuse(bool sendsNo);
 
     std::optional<Question> question_;
     std::map<std::string, Refusals> refusals_;  // by address
-    std::map<std::string, Mode> owedRefusals_;  // by device
+    std::map<std::string, OwedRefusal> owedRefusals_;  // by device
     TimerManager timerMgr_;
     Subscription requests_, waitingRequests_;
 };

@@ -38,7 +38,11 @@ StrokeRelay::StrokeRelay(bool marksPartner)
 // --- Viewers
 
 void StrokeRelay::addViewer(const std::string& deviceId, Role role) {
-    sender_.flush();  // that is in the snapshot
+    sender_.flush();  // what waits is in the snapshot already
+    if (role == Role::partner) {
+        budget_ = PaintBudget();
+        isFlooded_ = false;
+    }
     viewers_[deviceId] = {role, std::vector<std::string>()};
     sender_.setTargetDeviceId(deviceId);
     if (!own_.empty()) deliver(deviceId, batchOf(own_));
@@ -83,14 +87,16 @@ void StrokeRelay::addOwn(const TouchId& finger, RemoteTouch touch) {
 
 std::vector<RemoteTouch> StrokeRelay::addPartners(const std::string& batch) {
     std::vector<RemoteTouch> touches;
-    std::string sound;
+    std::string valid;
     for (const std::string_view record : recordsOf(batch)) {
         std::optional<RemoteTouch> touch = readRemoteTouch(record);
+        isFlooded_ = isFlooded_ || !budget_.allows(touch);
+        if (isFlooded_) break;
         if (!touch || !track(*touch)) continue;
         touches.push_back(std::move(*touch));
-        append(sound, record);
+        append(valid, record);
     }
-    forward(sound);
+    forward(valid);
     return touches;
 }
 
@@ -123,9 +129,13 @@ void StrokeRelay::endOwnStrokes() {
 }
 
 std::vector<RemoteTouch> StrokeRelay::endPartnerStrokes() {
-    std::map<TouchId, RemoteTouch> ends = partners_;
-    for (auto& [id, touch] : ends) touch.phase = TouchPhase::ended;
-    return addPartners(batchOf(ends));
+    std::vector<RemoteTouch> ends;
+    for (auto& [id, touch] : partners_) {
+        touch.phase = TouchPhase::ended;
+        ends.push_back(touch);
+    }
+    forward(batchOf(std::exchange(partners_, {})));
+    return ends;
 }
 
 }  // namespace ruxi::connect

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/random.h"
+#include "strokes/sharing/paint_budget.h"
 #include "strokes/sharing/touch_event_sender.h"
 
 namespace ruxi::connect {
@@ -26,8 +27,11 @@ class StrokeRelay {
 
     // One phase of a finger on this screen. The stroke's id is made here.
     void addOwn(const TouchId& finger, RemoteTouch touch);
-    // Returns the records that make sense, in order.
+    // Returns the valid records, in order.
     std::vector<RemoteTouch> addPartners(const std::string& batch);
+    // The partner has sent more than any child can draw. Its records are ignored from then on.
+    bool isFlooded() const { return isFlooded_; }
+    bool isBusy() const { return budget_.isBusy(); }
     void flush() { sender_.flush(); }
 
     // End the strokes under way for all viewers; the rest of them is ignored.
@@ -52,6 +56,8 @@ class StrokeRelay {
     std::map<std::string, Viewer> viewers_;
     // The strokes under way, each as a "began" at its latest place.
     std::map<TouchId, RemoteTouch> own_, partners_;
+    PaintBudget budget_;  // the partner's
+    bool isFlooded_ = false;
 };
 
 }  // namespace ruxi::connect

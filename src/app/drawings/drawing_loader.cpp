@@ -6,23 +6,15 @@
 #include "engine/draw/renderer.h"
 #include "engine/files/file.h"
 #include "engine/time/frames.h"
+#include "strokes/brush/paint_work.h"
 
 namespace ruxi {
 
 namespace {
 
-// Work is counted in painted pixels, not in time, so that a drawing always takes the same
-// number of ticks. One tick's share is about 15 ms without a graphics card.
-constexpr double workPerTick = 2'000'000;
-constexpr double recordWork = 100, stampWork = 300;  // beside their pixels
-constexpr double undoWork = workPerTick / 4;         // it paints again from a checkpoint
-
 double workOf(const StampBatch& batch) {
     double work = 0;
-    for (const Stamp& stamp : batch.stamps) {
-        const double side = stamp.halfSize / 8.0;
-        work += stampWork + side * side;
-    }
+    for (const Stamp& stamp : batch.stamps) work += paint_work::dab(stamp.halfSize / 8.0);
     return work;
 }
 
@@ -86,7 +78,7 @@ void DrawingLoader::paintOneTick() {
 
 // One tick's share.
 void DrawingLoader::queueRecords() {
-    for (double work = 0; work < workPerTick && !stretches_.empty();) work += queueOneRecord();
+    for (double work = 0; work < paint_work::tick && !stretches_.empty();) work += queueOneRecord();
 }
 
 // Returns the work that it took.
@@ -98,12 +90,12 @@ double DrawingLoader::queueOneRecord() {
     const int outlineEntries = outline.texture()->count(), colourEntries = colours.texture()->count();
     const DrawRecord record = stretch.reader.read();
     painter_->paint(record);
-    if (record.kind == DrawRecord::Kind::undo && !stretch.isPictured) return undoWork;
+    if (record.kind == DrawRecord::Kind::undo && !stretch.isPictured) return paint_work::undo;
     if (record.kind == DrawRecord::Kind::end || record.kind == DrawRecord::Kind::error) {
         painter_.reset();
         stretches_.pop_front();
     }
-    return recordWork + workSince(*outline.texture(), outlineEntries) +
+    return paint_work::record + workSince(*outline.texture(), outlineEntries) +
            workSince(*colours.texture(), colourEntries);
 }
 

@@ -29,7 +29,7 @@ class Finder {
         net::Endpoint endpoint;
         DeviceType type = DeviceType::pad;
         double heardAt = 0;
-        bool isListed = false;  // it returns the present search
+        bool isListed = false;  // it has answered during the current search
     };
 
     void joinSubnets();

@@ -45,6 +45,10 @@ bool Bridge::isHolding() const {
     return std::ranges::any_of(kept_, [](const auto& entry) { return entry.second.isHeld; });
 }
 
+void Bridge::postpone(const std::string& deviceId) {
+    if (const auto kept = kept_.find(deviceId); kept != kept_.end()) kept->second.isPostponed = true;
+}
+
 // Every event passes through its device's queue: a listener may hold or disconnect the
 // device between two of them.
 void Bridge::tick() {
@@ -61,6 +65,7 @@ void Bridge::keep(LinkEvent event) {
         link_->disconnect(event.deviceId);
         event = {LinkEvent::Kind::lost, event.deviceId};
         kept.events.clear();
+        kept.weight = event.message.weight();
     }
     kept.events.push_back(std::move(event));
 }
@@ -70,7 +75,9 @@ void Bridge::deliverKept(const std::string& deviceId) {
         const auto kept = kept_.find(deviceId);
         if (kept == kept_.end() || kept->second.isHeld) return;
         if (kept->second.events.empty()) break;
+        if (std::exchange(kept->second.isPostponed, false)) return;
         const LinkEvent event = std::move(kept->second.events.front());
+        kept->second.weight -= event.message.weight();
         kept->second.events.pop_front();
         deliver(event);
     }

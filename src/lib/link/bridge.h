@@ -39,6 +39,8 @@ class Bridge {
     // What was kept is delivered in the next tick.
     void release(const std::string& deviceId);
     bool isHolding() const;
+    // For a listener that has worked enough: the device's other events wait for the next tick.
+    void postpone(const std::string& deviceId);
 
     // These connect first where that is needed. All arrive in the order they were sent.
     void sendTouchEventToRemote(const std::string& deviceId, std::string batch);
@@ -58,7 +60,7 @@ class Bridge {
 
   private:
     struct Kept {
-        bool isHeld = false;
+        bool isHeld = false, isPostponed = false;
         std::deque<LinkEvent> events;
         std::size_t weight = 0;
     };

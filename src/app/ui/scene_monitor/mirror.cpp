@@ -61,7 +61,8 @@ void Mirror::drawTouches(std::string_view batch) {
     const bool isPartners = hasTwoCanvases(params_.sceneName) && batch.starts_with('M');
     for (const std::string_view record : recordsOf(batch.substr(isPartners))) {
         std::optional<RemoteTouch> touch = readRemoteTouch(record);
-        if (!touch) continue;
+        if (touch && params_.sceneName != Mode::drawTogether) touch->layer = 1;
+        if (!budget_.allows(touch, isPartners) || !touch) continue;
         if (params_.sceneName == Mode::drawTogether) {
             canvasList_[touch->layer - 1]->mirror(*touch);
         } else {  // the games count from the middle of their canvas
@@ -74,26 +75,30 @@ void Mirror::drawTouches(std::string_view batch) {
 void Mirror::obey(const std::string& signal, const std::string& bytes) {
     const auto is = [&](const char* event) { return signal == tvSignalOf(params_.sceneName, event); };
     if (params_.sceneName == Mode::pingpong) {
-        if (is("undo")) canvasList_[0]->undo();
+        if (is("undo")) undo(0);
         if (is("bytes_data")) drawStream(bytes);
     }
     if (!hasTwoCanvases(params_.sceneName)) return;
-    if (is("canvas_undo")) canvasList_[0]->undo();
-    if (is("other_canvas_undo")) canvasList_[1]->undo();
+    if (is("canvas_undo")) undo(0);
+    if (is("other_canvas_undo")) undo(1);
     if (const auto drawings = is("bytes_data") ? unpackMonitorBytesData(bytes) : std::nullopt) {
         drawInBlack(canvasList_[0], drawings->first);
         drawInBlack(canvasList_[1], drawings->second);
     }
 }
 
+void Mirror::undo(std::size_t canvas) {
+    if (budget_.allowsUndo()) canvasList_[canvas]->undo();
+}
+
 void Mirror::drawStream(std::string stream) {
-    DrawDataReader reader(std::move(stream));
+    DrawDataReader reader(budget_.trim(std::move(stream)));
     StreamPainter(std::vector<Ref<MultitouchCanvas>>(canvasList_.begin(), canvasList_.end()))
         .paintAll(reader);
 }
 
 void Mirror::drawInBlack(const Ref<MirrorCanvas>& canvas, std::string stream) {
-    DrawDataReader reader(std::move(stream));
+    DrawDataReader reader(budget_.trim(std::move(stream)));
     StreamPainter painter({canvas});
     for (DrawRecord record = reader.read();
          record.kind != DrawRecord::Kind::end && record.kind != DrawRecord::Kind::error;

@@ -2,6 +2,7 @@
 
 #include "app/connect/screen_params.h"
 #include "app/ui/scene_monitor/mirror_canvas.h"
+#include "strokes/sharing/paint_budget.h"
 
 namespace ruxi::monitor {
 
@@ -13,6 +14,7 @@ class Mirror : public Group {
 
     void drawTouches(std::string_view batch);
     void obey(const std::string& signal, const std::string& bytes);
+    bool isBusy() const { return budget_.isBusy(); }
     void endStrokes();
     void redraw();
 
@@ -22,10 +24,13 @@ class Mirror : public Group {
   private:
     void addCanvas(const Bounds& place, int layer = 1);
     void addHalves();
+    void undo(std::size_t canvas);
     void drawInBlack(const Ref<MirrorCanvas>& canvas, std::string stream);
     void drawStream(std::string stream);
 
     MonitorParams params_;
+    // Strokes grow longer where the sender's canvas is shrunk.
+    PaintBudget budget_{PaintBudget::wholeDrawing * std::min(1.0, params_.canvasScale)};
     // Outline and colours, the page's own drawing and its partner's, or a single one.
     std::vector<Ref<MirrorCanvas>> canvasList_;
 };

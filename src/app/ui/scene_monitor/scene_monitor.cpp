@@ -48,11 +48,14 @@ void SceneMonitor::onCreate() {
 
 void SceneMonitor::follow(const MonitorParams& params) {
     setMirroredDevice(otherDeviceId_ = params.originalDeviceId);
-    listening_ = bridge().listenTo(
-        otherDeviceId_, {.onTouches = [this](const std::string& batch) { mirror_->drawTouches(batch); },
-                         .onSignal = [this](const std::string& signal,
-                                            const std::string& bytes) { mirror_->obey(signal, bytes); },
-                         .onLost = [this] { letGo(); }});
+    const auto onTouches = [this](const std::string& batch) {
+        mirror_->drawTouches(batch);
+        if (mirror_->isBusy()) bridge().postpone(otherDeviceId_);
+    };
+    const auto onSignal = [this](const std::string& signal, const std::string& bytes) {
+        mirror_->obey(signal, bytes);
+    };
+    listening_ = bridge().listenTo(otherDeviceId_, {onTouches, onSignal, [this] { letGo(); }});
     bridge().release(otherDeviceId_);
     if (params.sceneName != connect::Mode::drawTogether && bridge().link()->isConnected(otherDeviceId_))
         bridge().sendCommonEventToRemote(otherDeviceId_, signalOf(params.sceneName, "monitor_sync"));

@@ -10,6 +10,7 @@
 #include "lib/layout/layout_node.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"
+#include "strokes/sharing/paint_budget.h"
 
 namespace ruxi::tutorial_draw {
 
@@ -86,7 +87,7 @@ class RemoteMode : public FreeMode {
 
     void load(CustomPage& page, std::function<void()> done) override {
         page.canvasLayer().setPacker(nullptr);
-        loader_.emplace(&page.canvasLayer(), std::move(stream_));
+        loader_.emplace(&page.canvasLayer(), PaintBudget(PaintBudget::wholeDrawing).trim(std::move(stream_)));
         page.saver().packer()->load(loader_->stream());
         paintHidden(page, loader_, std::move(done));
     }

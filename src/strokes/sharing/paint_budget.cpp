@@ -1,0 +1,92 @@
+#include "strokes/sharing/paint_budget.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/time/clock.h"
+#include "strokes/records/draw_data_reader.h"
+
+namespace ruxi {
+
+namespace {
+
+constexpr double refillPerTick = 2 * paint_work::tick;
+constexpr double mostAtOnce = 10 * paint_work::tick;  // three times the widest brush across the sheet
+constexpr double messageWork = 1500, strokeWork = 10'000;
+constexpr std::size_t mostOpenStrokes = 256;
+
+// For records that name no brush.
+const BrushLook usualPen{"brush_test04", 30};
+
+}  // namespace
+
+PaintBudget::Stroke::Stroke(const BrushLook& look, Vec2 start) : place(start) {
+    const BaseBrush brush(look);
+    workPerDab = paint_work::dab(brush.dabSize()) * brush.randomSpread.value_or(RandomSpread{}).amount;
+    workPerUnit = workPerDab / brush.getDistance();
+}
+
+PaintBudget::PaintBudget(double capacity) : capacity_(capacity), refilledAt_(engineTime()) {}
+
+bool PaintBudget::isBusy() const {
+    return spent_ > refillPerTick;
+}
+
+bool PaintBudget::spend(double work) {
+    const double ticks = (engineTime() - refilledAt_) / tickTime;
+    refilledAt_ = engineTime();
+    spent_ = std::max(0.0, spent_ - ticks * refillPerTick);
+    if (work > mostAtOnce || spent_ + work > capacity_) return false;
+    spent_ += work;
+    return true;
+}
+
+bool PaintBudget::move(Stroke& stroke, Vec2 place) {
+    if (!spend(std::hypot(place.x - stroke.place.x, place.y - stroke.place.y) * stroke.workPerUnit))
+        return false;
+    stroke.place = place;
+    return true;
+}
+
+bool PaintBudget::allowsUndo() {
+    return spend(paint_work::undo);
+}
+
+bool PaintBudget::allows(const std::optional<RemoteTouch>& touch, int canvas) {
+    if (!spend(messageWork)) return false;
+    if (!touch) return true;
+    const std::tuple key{canvas, touch->layer, touch->id.text};
+    const auto open = open_.find(key);
+    if (touch->phase == TouchPhase::began) {
+        if (open != open_.end() || open_.size() >= mostOpenStrokes) return false;
+        const Stroke stroke(touch->brush.value_or(usualPen), touch->place);
+        return spend(strokeWork + stroke.workPerDab) && open_.emplace(key, stroke).second;
+    }
+    if (open == open_.end()) return true;  // no canvas knows the stroke either
+    if (!move(open->second, touch->place)) return false;
+    if (touch->phase != TouchPhase::moved) open_.erase(open);
+    return true;
+}
+
+std::string PaintBudget::trim(std::string stream) {
+    using Kind = DrawRecord::Kind;
+    std::map<int, Stroke> strokes;  // by finger
+    const auto allowsRecord = [&](const DrawRecord& record) {
+        if (record.kind == Kind::undo) return allowsUndo();
+        if (record.kind == Kind::brush) {
+            const Stroke stroke(record.brush, record.place);
+            strokes.insert_or_assign(record.fingerId, stroke);
+            return spend(strokeWork + stroke.workPerDab);
+        }
+        const auto stroke = record.kind == Kind::point ? strokes.find(record.fingerId) : strokes.end();
+        return spend(paint_work::record) && (stroke == strokes.end() || move(stroke->second, record.place));
+    };
+    for (DrawDataReader reader(stream);;) {
+        const std::size_t start = reader.position();
+        const DrawRecord record = reader.read();
+        if (record.kind == Kind::end || record.kind == Kind::error) return stream;
+        if (!allowsRecord(record)) return stream.substr(0, start);
+    }
+}
+
+}  // namespace ruxi
