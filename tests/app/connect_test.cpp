@@ -164,6 +164,20 @@ TEST_F(Connect, EveryEndOfAQuestionFreesTheDeviceAndThreeBarTheAddressForAMinute
     play("wait 100ms\nexpect \"alert\"");
 }
 
+TEST_F(Connect, TheEndOfAnOldLinkNeverClosesTheNewOne) {
+    for (const bool saysCancel : {false, true}) {
+        start();
+        far->ask({});
+        wait(100);
+        far->story();
+        if (saysCancel) far->signal("dual_draw_master_cancel");
+        far->disconnect("near");
+        far->ask({});
+        play("wait 100ms\nexpect \"alert\"");
+        EXPECT_EQ(far->story(), asking) << saysCancel;
+    }
+}
+
 TEST_F(Connect, ABadRequestIsAnsweredNoAndNeverShown) {
     enterGames();
     const std::tuple<Mode, const char*, Json> cases[] = {

@@ -97,20 +97,28 @@ class RealCopies : public testing::Test {
                until([&] { return !shows(x, y, colour); }, [&] { drag(x, y); });
     }
 
-    bool hasWindowNamed(const std::string& title) {
+    void invite() {
+        link.send("first",
+                  {Command::gotoScene, R"({"originalDeviceId":"test","name":"app.ui.scene_tutorial_draw",)"
+                                       R"("signalPrefix":"dual_draw","params":{"sceneData":{}}})"});
+    }
+
+    // 0 when there is none.
+    XID windowNamed(const std::string& title) {
         XID root = 0, parent = 0, *children = nullptr;
         unsigned count = 0;
         XQueryTree(screen.display(), DefaultRootWindow(screen.display()), &root, &parent, &children, &count);
-        bool isFound = false;
+        XID found = 0;
         for (unsigned i = 0; i < count; ++i) {
             char* name = nullptr;
-            if (XFetchName(screen.display(), children[i], &name)) isFound |= title == name;
+            if (XFetchName(screen.display(), children[i], &name) && title == name) found = children[i];
             XFree(name);
         }
         XFree(children);
-        return isFound;
+        return found;
     }
 
+    static constexpr std::uint32_t leaf = 0x6CC66A, mint = 0x3DBFA5, sky = 0x49B5E8;
     VirtualScreen screen{384, 512};
     const std::string group = newDeviceId();
     SocketLink link{{{"test", DeviceType::tv}, group}};
@@ -121,18 +129,26 @@ TEST_F(RealCopies, ASecondStartSaysSoAndTakesNoOtherGallery) {
     const Process first(command());
     ASSERT_TRUE(finds(1));
     const Process second(command());
-    EXPECT_TRUE(until([&] { return hasWindowNamed("Ruxi Pintamo cannot start"); }));
+    EXPECT_TRUE(until([&] { return windowNamed("Ruxi Pintamo cannot start") != 0; }));
     EXPECT_FALSE(fs::exists(folder("ruxi-pintamo-2")));
 }
 
-TEST_F(RealCopies, ANewWindowJoinsWithAFolderOfItsOwn) {
-    constexpr std::uint32_t leaf = 0x6CC66A, mint = 0x3DBFA5, sky = 0x49B5E8;
+TEST_F(RealCopies, AnInvitationBringsAMinimisedWindowBack) {
     const Process first(command());
     ASSERT_TRUE(finds(1));
-    // The shortest way to a page that can invite.
-    link.send("first",
-              {Command::gotoScene, R"({"originalDeviceId":"test","name":"app.ui.scene_tutorial_draw",)"
-                                   R"("signalPrefix":"dual_draw","params":{"sceneData":{}}})"});
+    const XID window = windowNamed("Ruxi Pintamo");
+    ASSERT_TRUE(window);
+    XUnmapWindow(screen.display(), window);
+    XSync(screen.display(), False);
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    invite();
+    EXPECT_TRUE(use(1016, 1400, leaf));
+}
+
+TEST_F(RealCopies, ANewWindowJoinsWithAFolderOfItsOwn) {
+    const Process first(command());
+    ASSERT_TRUE(finds(1));
+    invite();  // the shortest way to a page that can invite
     ASSERT_TRUE(use(1016, 1400, leaf));
     link.disconnect("first");
     ASSERT_TRUE(use(516, 76, mint));

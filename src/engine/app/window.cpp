@@ -128,6 +128,12 @@ bool Window::presentPart(ScreenPicture& picture, const PixelBox& part) {
 void Window::raise() {
     SDL_RestoreWindow(window_);
     SDL_RaiseWindow(window_);
+    resume();  // SDL may swallow the event that tells of it
+}
+
+void Window::resume() {
+    isDamaged_ = true;
+    if (std::exchange(isMinimised_, false)) systemEvents().emit(SystemEvent::applicationResume);
 }
 
 bool Window::takeDamage() {
@@ -228,9 +234,7 @@ void Window::deliver(const SDL_Event& event, double time) {
                     systemEvents().emit(SystemEvent::applicationSuspend);
                     break;
                 case SDL_WINDOWEVENT_RESTORED:
-                    isDamaged_ = true;
-                    if (!std::exchange(isMinimised_, false)) break;
-                    systemEvents().emit(SystemEvent::applicationResume);
+                    resume();
                     break;
             }
             break;

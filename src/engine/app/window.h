@@ -55,6 +55,7 @@ class Window {
 
   private:
     bool deliverQueued(double since);
+    void resume();
     void deliver(const SDL_Event& event, double time);
     bool presentPart(ScreenPicture& picture, const PixelBox& part);
     void measure();

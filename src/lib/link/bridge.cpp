@@ -30,6 +30,20 @@ void Bridge::close() {
     promised_.clear();
 }
 
+LinkEvent Bridge::Kept::take() {
+    LinkEvent event = std::move(events.front());
+    events.pop_front();
+    weight -= event.message.weight();
+    return event;
+}
+
+bool Bridge::Kept::dropEndedLink() {
+    if (std::ranges::count(events, LinkEvent::Kind::lost, &LinkEvent::kind) == 0) return false;
+    while (take().kind != LinkEvent::Kind::lost) continue;
+    isHeld = false;
+    return true;
+}
+
 // --- Hearing
 
 Subscription Bridge::listenTo(const std::string& deviceId, DeviceListener listener) {
@@ -76,10 +90,7 @@ void Bridge::deliverKept(const std::string& deviceId) {
         if (kept == kept_.end() || kept->second.isHeld) return;
         if (kept->second.events.empty()) break;
         if (std::exchange(kept->second.isPostponed, false)) return;
-        const LinkEvent event = std::move(kept->second.events.front());
-        kept->second.weight -= event.message.weight();
-        kept->second.events.pop_front();
-        deliver(event);
+        deliver(kept->second.take());
     }
     kept_.erase(deviceId);
 }
@@ -90,8 +101,10 @@ void Bridge::deliver(const LinkEvent& event) {
     if (event.kind == LinkEvent::Kind::connected) return Log.debug("CONNECTED " + deviceId);
     if (event.kind != LinkEvent::Kind::message) {
         Log.debug("DISCONNECTED " + deviceId);
+        losing_ = deviceId;
         tell(deviceId, [](const DeviceListener& listener) { listener.onLost(); });
-        return deviceLost.emit(deviceId);
+        deviceLost.emit(deviceId);
+        return losing_.clear();
     }
     if (message.isSceneRequest()) return sceneRequested.emit(deviceId, message.data, message.bytes);
     const bool isHeard = tell(deviceId, [&](const DeviceListener& listener) {
@@ -138,6 +151,8 @@ void Bridge::remoteGotoScene(const std::string& deviceId, std::string request, s
 }
 
 void Bridge::disconnectRemoteDevice(const std::string& deviceId) {
+    if (deviceId == losing_) return;
+    if (const auto kept = kept_.find(deviceId); kept != kept_.end() && kept->second.dropEndedLink()) return;
     if (link_) link_->disconnect(deviceId);
     kept_.erase(deviceId);
 }

@@ -48,7 +48,8 @@ class Bridge {
     void sendRemoteBytesDataSync(const std::string& deviceId, std::string tag, std::string bytes);
     void remoteGotoScene(const std::string& deviceId, std::string request, std::string bytes);
 
-    // The device hears of it as a loss, after all that was sent. Nobody here hears of it.
+    // The device hears of it as a loss, after all that was sent. Nobody here hears of it. If
+    // its link has ended already and it has called again, the new link stays.
     void disconnectRemoteDevice(const std::string& deviceId);
     // The same, unless the device is listened to, held, or the remembered TV.
     void disconnectIfUnused(const std::string& deviceId);
@@ -63,6 +64,10 @@ class Bridge {
         bool isHeld = false, isPostponed = false;
         std::deque<LinkEvent> events;
         std::size_t weight = 0;
+
+        LinkEvent take();
+        // Drops the events up to a loss, and the loss. Returns whether there was one.
+        bool dropEndedLink();
     };
 
     void send(const std::string& deviceId, LinkMessage message);
@@ -77,6 +82,7 @@ class Bridge {
     std::map<std::string, ListenerList<DeviceListener>> listeners_;
     std::map<std::string, Kept> kept_;
     std::string promised_;
+    std::string losing_;  // the device whose loss is being delivered
 };
 
 Bridge& bridge();
