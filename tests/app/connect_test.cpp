@@ -291,7 +291,7 @@ TEST_F(Connect, APageThatTakesTooLongToLoadLeadsHome) {
     scenes().enter(screenOf(Mode::pingpong), [] { return Ref<Scene>(new Endless); });
     far->ask({.mode = Mode::pingpong, .game = someGame()});
     tap("alert-2");
-    play("wait 19000ms\nexpect scene pingpong_draw\nwait 3000ms\nexpect scene home\nexpect no \"loading\"");
+    play("wait 59000ms\nexpect scene pingpong_draw\nwait 3000ms\nexpect scene home\nexpect no \"loading\"");
     EXPECT_TRUE(far->story().ends_with("lost "));
     EXPECT_TRUE(app().config.canConnect);
 }

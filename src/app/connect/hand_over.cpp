@@ -14,7 +14,7 @@ namespace ruxi::connect {
 
 namespace {
 
-constexpr double longestWait = 20000;
+constexpr double longestWait = 60000;  // longer than the largest drawing takes to load
 
 struct HandOver {
     std::string deviceId;

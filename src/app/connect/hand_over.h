@@ -8,7 +8,7 @@ namespace ruxi::connect {
 
 // After a yes: takes this device from whatever it shows to the screen of a mode, behind the
 // loading overlay and by way of the old screen's onConnect(). What the other device sends is
-// held until the new screen releases it. If that takes more than 20 s, the device is disconnected.
+// held until the new screen releases it. If that takes more than a minute, the device is disconnected.
 void handOver(const std::string& deviceId, SceneDescription screen);
 
 }  // namespace ruxi::connect

@@ -45,7 +45,7 @@ class Reception {
     void refuse(bool sendsNo);
 
     std::optional<Question> question_;
-    std::map<std::string, Refusals> refusals_;  // by address
+    std::map<std::string, Refusals> refusals_;         // by address
     std::map<std::string, OwedRefusal> owedRefusals_;  // by device
     TimerManager timerMgr_;
     Subscription requests_, waitingRequests_;

@@ -15,8 +15,8 @@ namespace ruxi {
 // spend it. What is refused costs nothing, and must not be painted.
 class PaintBudget {
   public:
-    // Capacities. The second holds a drawing of about two hours.
-    static constexpr double liveStrokes = 50 * paint_work::tick, wholeDrawing = 1200 * paint_work::tick;
+    // Capacities. The second holds hours of crayon, or half an hour of the widest spray.
+    static constexpr double liveStrokes = 50 * paint_work::tick, wholeDrawing = 2400 * paint_work::tick;
 
     explicit PaintBudget(double capacity = liveStrokes);
 
