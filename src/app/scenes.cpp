@@ -8,6 +8,7 @@
 #include "app/ui/scene_morphing/scene_morphing.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "app/ui/scene_webview/scene_webview.h"
+#include "app/ui/two_device/scene_game.h"
 #include "engine/scene/scenes.h"
 #include "lib/scenes/scene_info.h"
 
@@ -23,6 +24,9 @@ void enterScenes() {
     scenes().enter(scene_info::webview.name, [] { return Ref<Scene>(new webview::SceneWebview); });
     scenes().enter(scene_info::tutorial_draw.name,
                    [] { return Ref<Scene>(new tutorial_draw::SceneTutorialDraw); });
+    using connect::Mode;
+    for (const Mode mode : {Mode::tutorial, Mode::pingpong, Mode::cooperation, Mode::vs})
+        scenes().enter(screenOf(mode), [mode] { return Ref<Scene>(new two_device::SceneGame(mode)); });
 }
 
 }  // namespace ruxi

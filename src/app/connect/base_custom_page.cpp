@@ -52,6 +52,7 @@ void BaseCustomPage::join(const std::string& deviceId) {
         options_.onPartnerLost();
     };
     const auto onTouches = [this, onLost](const std::string& batch) {
+        if (options_.mayPartnerDraw && !options_.mayPartnerDraw()) return;
         draw(relay_.addPartners(batch));
         if (relay_.isFlooded()) return onLost();
         if (relay_.isBusy()) bridge().postpone(partnerId_);

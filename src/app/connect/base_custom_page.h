@@ -15,6 +15,8 @@ struct BaseCustomPageOptions {
     Callback<const std::string&, const std::string&> onPartnerSignal;
     Callback<> onPartnerChanged;  // one has said yes to invitePartner(), or is gone for any reason
     Callback<> onPartnerLost;     // it is forgotten and the device is free already
+    // Strokes that come while this says no are dropped, also for the TV. Unset: it always may.
+    std::function<bool()> mayPartnerDraw;
 };
 
 // What every page for two devices has, as a member: the partner, the TV, the sounds. It hears

@@ -20,6 +20,16 @@ const Translations watchQuestion = {
     {"default", "A friend wants to show a drawing on this screen. Is that all right?"},
     {"zh_hans", "有伙伴想在这个屏幕上展示他的画，可以吗？"}};
 
+// A game is shown as in its menu.
+std::string pictureOf(Mode mode) {
+    if (mode == Mode::drawTogether) return dialogPicture("invite");
+    const std::string name = mode == Mode::tutorial      ? "tutorial"
+                             : mode == Mode::pingpong    ? "pinpong"
+                             : mode == Mode::cooperation ? "cooperation"
+                                                         : "vs";
+    return "assets/images/scene/connect/entry/images/" + name + ".png";
+}
+
 CommonDialog wordsFor(const SceneRequest& request) {
     const std::string sticker = deviceSticker(request.originalDeviceId);
     if (request.mode == Mode::monitor)
@@ -33,7 +43,7 @@ CommonDialog wordsFor(const SceneRequest& request) {
     return {
         .title = connectText(section, "get_invite_title"),
         .content = connectText(section, isThere ? "get_invite_content_when_drawing" : "get_invite_content"),
-        .pictures = {sticker, dialogPicture("invite")},
+        .pictures = {sticker, pictureOf(request.mode)},
         .speech = connectText(section, std::string("speech_get_invite") + role)};
 }
 

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "app/courses/role_config.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/files/json.h"
 #include "lib/system/screen.h"
@@ -77,7 +78,7 @@ bool readCourse(const Json& course, Mode mode, RemoteDrawParams& game) {
         if (index != 1 && index != 2) return false;
         game.configIndex = index.get<int>();
     }
-    return character.isValid();
+    return roleConfig().contains(character.typeName) && character.isValid();
 }
 
 bool readGame(const Json& data, Mode mode, RemoteDrawParams& game) {

@@ -5,6 +5,7 @@
 #include "app/drawings/saved_drawings.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "app/ui/two_device/entry_menu.h"
 #include "engine/app/facts.h"
 #include "engine/display/image.h"
 #include "engine/display/text.h"
@@ -31,6 +32,7 @@ void SceneHome::onCreate() {
     music_.emplace();
     addPictures();
     addGalleryButton();
+    if (app().pf.isHarmonyOS) addRemoteDrawButton();
     services_.add(*this, rightCorner(gallery_ ? 1 : 0));
     if (getTargetStore() != "samsung") addMusicSwitch();
     addDeveloperLabels();
@@ -70,6 +72,16 @@ void SceneHome::addGalleryButton() {
                                      {.image = "assets/images/buttons/gallery.png",
                                       .onRelease = [this] { goTo(gallery_, scene_info::gallery()); }});
     putAt(*gallery_, rightCorner());
+}
+
+// Left of the share button.
+void SceneHome::addRemoteDrawButton() {
+    constexpr double widerBy = 80;  // than a round button, on each side
+    const Ref<ui::Button> button = widget::newEasyButton(
+        view(), *this, {.image = "assets/images/buttons/remote-draw.png", .onRelease = [this] {
+                            two_device::showRemoteGameEntrySelect(view(), *this);
+                        }});
+    putAt(*button, rightCorner(gallery_ ? 2 : 1) - Vec2{widerBy, 0});
 }
 
 // It makes room for small hands: a touch anywhere else sends it behind a tab.

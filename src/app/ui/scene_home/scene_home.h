@@ -20,6 +20,7 @@ class SceneHome : public MyScene {
   private:
     void addPictures();
     void addGalleryButton();
+    void addRemoteDrawButton();
     void addMusicSwitch();
     void addDeveloperLabels();
     void appear();

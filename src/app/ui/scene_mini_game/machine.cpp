@@ -5,6 +5,7 @@
 #include "app/courses/spine_record.h"
 #include "app/ui/scene_mini_game/mini_game_entry_select.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "app/ui/two_device/entry_menu.h"
 #include "engine/base/random.h"
 #include "engine/display/image.h"
 #include "lib/graphics/display.h"
@@ -75,10 +76,16 @@ void Machine::again() {
 
 void Machine::showResult(const Character& character) {
     currentRoleInfo_ = character;
+    Callback<> onRemote;
+    if (two_device::canDrawTogether(character))
+        onRemote = [this, character] {
+            two_device::showRemoteCouresGameEntrySelect(*this, scene_, character);
+        };
     createIn<MiniGameEntrySelect>(*this,
                                   {.preview = character.createRole(),
                                    .onNext = [this, character] { go(character); },
-                                   .onAgain = [this] { again(); }},
+                                   .onAgain = [this] { again(); },
+                                   .onRemote = onRemote},
                                   scene_)
         ->popupMotion->popup();
     SoundLoader.play("game_common_success1");

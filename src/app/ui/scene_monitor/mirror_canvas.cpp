@@ -1,17 +1,13 @@
 #include "app/ui/scene_monitor/mirror_canvas.h"
 
+#include "app/connect/game_pen.h"
+
 namespace ruxi::monitor {
 
 namespace {
 
 constexpr double largestSide = 4096;
 constexpr int mostFingers = 128;
-
-BaseBrush gamePen() {
-    BaseBrush pen(BrushLook{.name = "brush_test04"});
-    pen.setSizeScale(0.2);
-    return pen;
-}
 
 }  // namespace
 
@@ -32,7 +28,9 @@ void MirrorCanvas::build() {
 void MirrorCanvas::mirror(const RemoteTouch& touch) {
     const bool begins = touch.phase == TouchPhase::began;
     if (begins && getFingerCount() >= mostFingers) return;
-    const BaseBrush brush = !begins ? BaseBrush() : touch.brush ? BaseBrush(*touch.brush) : gamePen();
+    const BaseBrush brush = !begins       ? BaseBrush()
+                            : touch.brush ? BaseBrush(*touch.brush)
+                                          : connect::gamePen();
     touchRemote(
         {.phase = touch.phase, .id = touch.id, .x = touch.place.x, .y = touch.place.y, .isFake = true},
         brush);

@@ -1,9 +1,9 @@
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "app/ui/way_back.h"
 #include "lib/config/app.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
@@ -106,21 +106,13 @@ void SceneTutorialDraw::back() {
 
 void SceneTutorialDraw::gotoPrevScene() {
     sound_.restoreCommonBg();
-    const std::string& previous = scenes().previousName();
-    const auto isOneOf = [&previous](std::initializer_list<const char*> words) {
-        return std::ranges::any_of(
-            words, [&previous](const char* word) { return previous.find(word) != std::string::npos; });
-    };
-    PageParams list{info<TutorialDrawParams>().pageNo};
+    int pageNo = info<TutorialDrawParams>().pageNo;
     if (page_->saver().hasMovedToNewest()) {
         // It hangs on the first page now.
-        list.pageNo = 1;
+        pageNo = 1;
         setVariable("galleryPageNo", 1);
     }
-    const SceneEntry<PageParams>& target = isOneOf({"gallery"})                          ? scene_info::gallery
-                                           : isOneOf({"items", "morphing", "mini_game"}) ? scene_info::items
-                                                                                         : scene_info::home;
-    gotoScene(target(list), transition::back());
+    ruxi::gotoPrevScene(pageNo);
 }
 
 }  // namespace ruxi::tutorial_draw

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "app/ui/two_device/grid.h"
+#include "strokes/canvas/multitouch_canvas.h"
+#include "strokes/records/remote_touch.h"
+
+namespace ruxi::two_device {
+
+// A canvas whose strokes are the same on two devices. They travel in whole units from its middle.
+class GameCanvas : public MultitouchCanvas {
+  public:
+    using MultitouchCanvas::MultitouchCanvas;
+
+    // Cuts strokes off at a rectangle of this size around the middle.
+    void limitTo(Vec2 size);
+    Vec2 sharedPlace(const TouchEvent& event) const;
+    void drawRemote(const RemoteTouch& touch, const BaseBrush& pen);
+    // Ends the strokes under way as if the fingers were lifted: the other device is told so.
+    void liftFingers();
+};
+
+// Can hide all that was drawn so far, and show it again.
+class TutorialCanvas : public GameCanvas {
+  public:
+    using GameCanvas::GameCanvas;
+
+    void fakeClear();
+    void removeAllFakeClearObjects();
+};
+
+// Knows the cells that its strokes run through.
+class GridMultitouchCanvas : public GameCanvas {
+  public:
+    GridMultitouchCanvas(MultitouchCanvasOptions options, Grid grid)
+        : GameCanvas(std::move(options)), grid_(grid) {}
+
+    CellSet getRecordGrids() const;
+
+  private:
+    Ref<CanvasStroke> createStroke(const BaseBrush& brush) override;
+    void onPoint(CanvasStroke& stroke, Vec2 place, Vec2 local) override;
+
+    Grid grid_;
+};
+
+}  // namespace ruxi::two_device

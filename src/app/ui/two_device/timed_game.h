@@ -1,0 +1,50 @@
+#pragma once
+
+#include "app/ui/two_device/game_page.h"
+#include "app/ui/two_device/time_bar.h"
+
+namespace ruxi::two_device {
+
+// Both children draw a character at the same time, each unseen by the other, after a countdown.
+// It ends when this device's time is up, or when both have said that they are finished.
+class TimedGame : public Game {
+  protected:
+    static constexpr double canvasFactor = 1.5;  // the own canvas is so much larger than the screen
+
+    TimedGame(GamePage& page, double seconds);
+
+    // The countdown is over.
+    virtual void onCounted() { begin(); }
+    void begin();
+    // This child draws no more: it has finished, or the game has stopped.
+    virtual void onDrawingOver() {}
+    virtual GameCanvas& canvas() const = 0;
+    // The role for the next round: another mixture, or the same whole character.
+    Character nextCharacter() const;
+
+    void onTouch(TouchPhase phase) override;
+    void onFingerRelease() override;
+    void onUndo() override;
+    bool mayPartnerDraw() const override { return !remoteCompleted_; }  // its clock may be ahead
+    void onSignal(const std::string& event, const std::string& bytes) override;
+    void onStop() override;
+
+    const Character character_;
+
+  private:
+    enum class State { counting, drawing, completed, over };
+
+    void countDown(int from);
+    void tick() override;
+    void onFinish() override;
+    void complete();
+    void end();
+
+    State state_ = State::counting;
+    bool remoteCompleted_ = false;
+    Ref<TimeBar> timeBar_;
+    Ref<Text> digit_;
+    Ref<Timer> countdown_;
+};
+
+}  // namespace ruxi::two_device

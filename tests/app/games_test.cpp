@@ -1,0 +1,260 @@
+#include "app/drawings/saved_drawings.h"
+#include "app/ui/two_device/game_canvas.h"
+#include "app/ui/two_device/spine_coorperation.h"
+#include "app/ui/two_device/star_bars.h"
+#include "engine/files/file.h"
+#include "engine/files/file_work.h"
+#include "lib/config/app.h"
+#include "lib/config/texts.h"
+#include "link_fixture.h"
+#include "strokes/records/drawing_info.h"
+
+namespace ruxi::two_device {
+namespace {
+
+using connect::Mode;
+
+TEST(GameScore, CellsOwnTheirFarEdgesAndNeighboursCount) {
+    const Grid grid{{100, 200}, 15, 15};
+    EXPECT_EQ(grid.getIdInPosition({115, 200}), "0,1");
+    EXPECT_EQ(grid.getIdInPosition({99.8, 185}), "-1,0");
+    EXPECT_EQ(Grid::getIndexInId("-12,7"), (Cell{-12, 7}));
+    EXPECT_EQ(grid.getGridPostionInIndex({0, 1}), (Vec2{107.5, 192.5}));
+
+    const CellSet painted = Grid::spread({{0, 0}, {0, 1}}, 1);
+    EXPECT_EQ(painted.size(), 12u);
+    EXPECT_EQ(calcScore({{1, 2}, {2, 2}}, painted), 0.5);
+    EXPECT_EQ(calcScore({}, painted), 0);
+}
+
+TEST(GameScore, StarsAlwaysDifferAndATieGoesToTheOwnDrawing) {
+    const std::tuple<Scores, double, double> cases[] = {{{0.60, 0.62}, 0.60, 0.67},
+                                                        {{0.96, 1.0}, 1, 0.95},
+                                                        {{0.2, 0.7}, 0.25, 0.75},
+                                                        {{std::nullopt, 0.0}, 0, 0.05}};
+    for (const auto& [scores, own, partners] : cases) {
+        EXPECT_NEAR(starShares(scores)[0], own, 1e-9);
+        EXPECT_NEAR(starShares(scores)[1], partners, 1e-9);
+    }
+}
+
+struct Games : LinkFixture {
+    Mode mode = Mode::pingpong;
+
+    // "far" invites, and the child says yes.
+    void join(Mode game, RemoteDrawParams params = {}) {
+        mode = game;
+        if (params.partnerScreen.x == 0) params.partnerScreen = {1536, 2048};
+        if (game == Mode::vs || game == Mode::cooperation)
+            params.courseInfo = wholeCharacters("animal").at(0);
+        if (params.configIndex == 0) params.configIndex = 1;
+        far->ask({.mode = game, .game = params});
+        tap("alert-2");
+        wait(1500);
+        ASSERT_EQ(scenes().currentName(), screenOf(game));
+        far->story();
+    }
+    void say(const std::string& event, const std::string& bytes = "") {
+        if (bytes.empty())
+            far->signal(signalOf(mode, event));
+        else
+            far->send("near", {Command::bytes, signalOf(mode, event), bytes});
+        wait(50);
+    }
+    void partnerDraws(double y, bool isLifted = true) {
+        far->stroke(y, "", isLifted);
+        wait(50);
+    }
+    void draw() { play("drag 400,900 800,1000 over 100ms\nwait 100ms"); }
+    void finish() {
+        tap("finish");
+        tap("alert-2");
+    }
+    void finishBoth() {
+        say("remote_end");
+        finish();
+        finishFileWork();
+        wait(2000);
+    }
+
+    static Ref<GameCanvas> canvas(const char* name = "canvas", const Group& root = *currentView()) {
+        for (const Ref<DisplayObject>& child : root.children()) {
+            if (child->name == name) return child.as<GameCanvas>();
+            if (const Ref<Group> group = child.as<Group>())
+                if (const Ref<GameCanvas> found = canvas(name, *group)) return found;
+        }
+        return nullptr;
+    }
+    static int strokes(const char* name = "canvas") {
+        canvas(name)->record();
+        int count = 0;
+        for (const StrokeSteps& step : canvas(name)->getRecordData()) count += static_cast<int>(step.size());
+        return count;
+    }
+    static int count(const std::string& name) {
+        const std::string tree = treeText(*currentView());
+        int found = 0;
+        for (std::size_t at = 0; (at = tree.find('"' + name + '"', at + 1)) != tree.npos;) ++found;
+        return found;
+    }
+    static DrawingInfo saved(std::size_t index) {
+        return loadDrawing(SavedDrawings().all().at(index).dataDir + "data.json").value().info;
+    }
+};
+
+TEST_F(Games, PingpongHearsThePartnerOnlyInItsTurn) {
+    join(Mode::pingpong);
+    say("remote_end");  // nothing is drawn yet
+    partnerDraws(100);
+    partnerDraws(200, false);
+    say("remote_next");
+    play("expect no \"mask\"\nexpect \"finish\"\nexpect no \"result\"");
+
+    partnerDraws(300);
+    for (const char* event : {"remote_undo", "remote_end", "remote_next"}) say(event);
+    draw();
+    tap("next");
+    EXPECT_EQ(far->story(), "touches pingpong_draw_remote_next ");
+    say("remote_undo");  // into an earlier turn
+    EXPECT_EQ(strokes(), 3);
+
+    say("remote_end");
+    say("remote_end");
+    EXPECT_EQ(count("result"), 1);
+}
+
+TEST_F(Games, TheQuestionStopsATurnsClockAndATapThatIsCutOffLeavesItsDot) {
+    join(Mode::pingpong);
+    partnerDraws(100);
+    say("remote_next");
+    wait(30000);
+    draw();
+    tap("undo");
+    tap("finish");
+    wait(30000);
+    tap("alert-1");
+    play(
+        "press 700,700\nwait 18000ms\nexpect no \"mask\"\nwait 2000ms\nexpect \"mask\"\nmove "
+        "900,900\nrelease");
+    EXPECT_EQ(far->story(), "touches pingpong_draw_remote_undo touches pingpong_draw_remote_next ");
+    EXPECT_EQ(strokes(), 2);
+    play("expect no \"next\"");
+}
+
+TEST_F(Games, ARefusalWipesOnlyThisTurnAlsoUnderTheFinger) {
+    join(Mode::tutorial, {.isStudent = true});
+    for (const char* early : {"student_review_pass", "student_undo_current_step", "teacher_end"}) say(early);
+    play("expect \"mask\"\nexpect no \"result\"\nexpect no \"tv\"");
+    partnerDraws(100);
+    say("teacher_next");
+    say("teacher_undo");
+    draw();
+    say("student_review_pass");
+    say("teacher_next");
+    draw();
+    play("press 300,600\nmove 500,600\nmove 700,600");
+    say("student_undo_current_step");
+    play("move 900,600\nrelease\nwait 100ms\nexpect no \"undo\"");
+    EXPECT_EQ(strokes(), 1);
+    EXPECT_EQ(strokes("other-canvas"), 1);
+}
+
+TEST_F(Games, TimeUpClosesTheQuestionAndKeepsThePartnersOpenStroke) {
+    join(Mode::cooperation);
+    partnerDraws(100, false);  // its clock is ahead
+    wait(4000);
+    draw();
+    tap("finish");
+    wait(30000);
+    play("expect no \"alert\"\nexpect \"result\"");
+    partnerDraws(200);
+    say("remote_undo");
+    EXPECT_EQ(strokes("other-canvas"), 1);
+    EXPECT_TRUE(app().config.canConnect);
+    finishFileWork();
+    ASSERT_EQ(SavedDrawings().all().size(), 1u);
+    EXPECT_EQ(SavedDrawings().all()[0].type, "remote_cooperation_draw");
+    EXPECT_GT(readFile(SavedDrawings().all()[0].dataDir + "draw.pack")->size(),
+              canvas()->packer()->stream().size());
+}
+
+TEST_F(Games, EachPropPlaysOnceAndOnlyGoodFacesLand) {
+    join(Mode::vs);
+    wait(4000);
+    say("magic_props", "art");
+    say("magic_props", "octopus");
+    say("magic_props", "art");
+    say("magic_props", "../tada");
+    play("expect \"prop-octopus\"\nexpect no \"prop-art\"");
+    tap("tada");
+    tap("tada");
+    EXPECT_EQ(far->story(), "vs_draw_magic_props ");
+    draw();
+    finishBoth();
+
+    const std::string good = connectEmojis()[2];
+    for (const std::string& bad : {std::string("assets/images/buttons/back.png,0,0"), good, good + ",1",
+                                   good + ",x,1", good + ",1,nan"})
+        say("emoji", bad);
+    EXPECT_EQ(count("face"), 0);
+    say("emoji", good + ",99999,-7");
+    EXPECT_EQ(findShown("one/face")->x, (620 - 96) / 2);
+    EXPECT_EQ(findShown("one/face")->y, -7);
+    for (int i = 0; i < 60; ++i) say("emoji", good + ",0,0");
+    EXPECT_EQ(count("face"), 50);
+    play("wait 7000ms\nexpect no \"face\"");
+}
+
+TEST_F(Games, LeavingAtOnceLosesNoDrawingAndEachHasItsOwnBounds) {
+    join(Mode::vs);
+    wait(4000);
+    draw();
+    partnerDraws(500);
+    say("remote_end");
+    finish();
+    play("wait 200ms\ntap \"result/back\"\nwait for scene home");
+    ASSERT_EQ(SavedDrawings().all().size(), 2u);
+    EXPECT_EQ(saved(0).type, "remote_vs_draw");
+    EXPECT_EQ(saved(0).bounds->yMin, 1024 + 500);
+    EXPECT_EQ(saved(1).bounds->yMin, 900);
+    EXPECT_EQ(far->story(), "touches vs_draw_remote_end lost ");
+}
+
+TEST_F(Games, AnEmptyCanvasIsNoFailureButAFullDiskIs) {
+    join(Mode::vs);
+    wait(4000);
+    partnerDraws(500);
+    wait(62000);
+    play("expect \"reward2/reward\"\nexpect no \"alert\"\nexpect no \"ribbons\"");
+    EXPECT_TRUE(SavedDrawings().all().empty());
+
+    ASSERT_TRUE(writeFile("data", "in the way of the folder"));
+    join(Mode::pingpong);
+    partnerDraws(100);
+    say("remote_end");
+    play("wait for \"alert\"");
+    tap("alert-1");
+    play("wait for \"ribbons\"");
+}
+
+TEST_F(Games, ARoleWithoutHalvesIsAnsweredNo) {
+    far->ask(
+        {.mode = Mode::cooperation,
+         .game = {
+             .partnerScreen = {1536, 2048}, .courseInfo = wholeCharacters("photo").at(0), .configIndex = 1}});
+    wait(200);
+    EXPECT_EQ(far->story().find("cooperation_draw_answer_no"), 0u);
+}
+
+TEST_F(Games, EveryHalfOfEveryRoleHasSomethingToDraw) {
+    for (const auto& [role, halves] : roleConfig())
+        for (const Character& character : wholeCharacters(role))
+            for (const int half : {1, 2}) {
+                const Ref<SpineCoorperation> shown = SpineCoorperation::of(character, half);
+                EXPECT_TRUE(shown->getDrawRegion()) << character.spineJsonPath << " " << half;
+                shown->removeSelf();
+            }
+}
+
+}  // namespace
+}  // namespace ruxi::two_device
