@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "build.h"
+#include "car.h"
 #include "contact.h"
 #include "exports.h"
 #include "generated.h"
@@ -47,6 +48,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("images", pictures, [&] { return pictureJobs(source, target, style); });
     add("layouts", pictures, [&] { return layoutJobs(source, target, style); });
     add("stickers", pictures, [&] { return stickerJobs(source, target, style); });
+    add("car", pictures, [&] { return carJobs(source, target, style); });
     add("templates", pictures, [&] { return templateJobs(source, target, style); });
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
     add("exports", "", [&] { return exportJobs(source, target); });

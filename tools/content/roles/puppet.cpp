@@ -269,12 +269,13 @@ bool isPuppet(const fs::path& folder) {
     return fs::exists(folder / "puppet.svg") && fs::exists(folder / "puppet.json");
 }
 
-Job puppetJob(const fs::path& folder, const fs::path& target,
+Job puppetJob(const fs::path& contentDir, const std::string& name, const fs::path& target,
               const std::shared_ptr<const HouseStyle>& style) {
+    const fs::path folder = contentDir / "roles" / name;
     const fs::path joints = folder / "puppet.json";
     const auto drawing = std::make_shared<const Drawing>(folder / "puppet.svg");
-    Job job{.name = "roles/" + folder.filename().string() + "/puppet",
-            .sources = {drawing->path(), joints, folder / "../../house.css"},
+    Job job{.name = "roles/" + name + "/puppet",
+            .sources = {drawing->path(), joints, contentDir / "house.css"},
             .settings = std::string(pictureCode) + puppetCode,
             .outputs = {target / "export/skeleton.json"}};
     for (const Group& group : drawing->groups())

@@ -188,14 +188,14 @@ std::vector<Job> roleJobs(const fs::path& source, const fs::path& target) {
     std::vector<fs::path> tips;
     for (const char* tip : {"02.png", "02.json", "06.png", "06.json"})
         tips.push_back(target / "assets/images/brushes/sprites" / (std::string("brush_random_crayon") + tip));
-    for (const fs::path& folder : fs::directory_iterator(source / "roles")) {
+    for (const fs::path& folder : fs::recursive_directory_iterator(source / "roles")) {
         const bool moves = isPuppet(folder);
         if (!moves && (!fs::exists(folder / "role.json") || !fs::exists(folder / "0.svg"))) continue;
-        const std::string name = folder.filename().string();
+        const std::string name = folder.lexically_relative(source / "roles").string();
         const fs::path made = target / "assets/spine/shape" / name;
         try {
             if (moves) {
-                jobs.push_back(puppetJob(folder, made, style));
+                jobs.push_back(puppetJob(source, name, made, style));
                 continue;
             }
             const Role role = readRole(folder);

@@ -141,9 +141,10 @@ void writeRoleSheets(const Options& options, const std::vector<Job>& jobs) {
     for (const Job& job : jobs) {
         const fs::path drawing = job.name;
         if (drawing.filename() == "puppet" && fs::exists(job.outputs.front())) {
-            const std::string name = drawing.parent_path().filename();
-            const fs::path file = options.contact / ("roles-" + name + ".png");
-            writePuppetSheet("roles/" + name, options.target / "assets/spine/shape" / name, file);
+            const fs::path folder = drawing.parent_path();
+            const fs::path file = options.contact / ("roles-" + folder.filename().string() + ".png");
+            writePuppetSheet(
+                folder, options.target / "assets/spine/shape" / folder.lexically_relative("roles"), file);
             std::cout << file.string() << "\n";
         }
         if (drawing.extension() == ".svg")
