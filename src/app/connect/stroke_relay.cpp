@@ -135,6 +135,7 @@ std::vector<RemoteTouch> StrokeRelay::endPartnerStrokes() {
         ends.push_back(touch);
     }
     forward(batchOf(std::exchange(partners_, {})));
+    budget_.forgetStrokes();
     return ends;
 }
 
