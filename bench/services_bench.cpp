@@ -2,6 +2,7 @@
 // server that is only set costs nothing.
 
 #include <curl/curl.h>
+#include <malloc.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -112,10 +113,13 @@ void fetchBare(const std::string& url) {
 
 // Both keep all bodies, and wait a millisecond at most when there is nothing to do.
 void measureClient(Engine& engine, const std::string& url) {
+    // Freed memory stays with the process: else page faults, which hit the two unevenly, decide.
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
     const auto fetch = [&] {
         std::vector<std::string> bodies;
         for (int i = 0; i < fileCount; ++i)
-            sendHttp({.url = url}, [&](const HttpAnswer& answer) { bodies.push_back(answer.body); });
+            sendHttp({.url = url}, [&](HttpAnswer answer) { bodies.push_back(std::move(answer.body)); });
         for (engine.tick(); bodies.size() < fileCount; engine.tick())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     };
@@ -164,8 +168,10 @@ int main() {
         tickUntil(engine, [] { return fileExists("install_response_c"); });
         report("ten still minutes with a server set / without", stillMinutes(engine), stillWithout, "ms",
                "about 1.00");
-        measureClient(engine, server.address() + "app/1/thumb.png");
         measureGallery(engine);
+        gotoScene({"still"});
+        engine.advance(1000);
+        measureClient(engine, server.address() + "app/1/thumb.png");
     }
     std::filesystem::remove_all(folder);
 }

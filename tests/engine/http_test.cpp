@@ -51,6 +51,17 @@ TEST_F(HttpTest, CarriesHeadersAndBodiesBothWays) {
     EXPECT_TRUE(pollers().isEmpty()) << "an idle client costs nothing";
 }
 
+TEST_F(HttpTest, ALongBodyThatComesInStepsLosesNothing) {
+    for (const std::size_t size : {128 << 10, (128 << 10) + 1, 150'000, 3'000'000}) {
+        std::string bytes;
+        for (int i = 0; bytes.size() < size; ++i) bytes += std::to_string(i);
+        bytes.resize(size);
+        server.misbehave("", {.body = bytes});
+        EXPECT_TRUE(fetch({.url = server.address()}).body == bytes) << size;
+        EXPECT_EQ(fetch({.url = server.address(), .mostBytes = size - 1}).error, "answer too long") << size;
+    }
+}
+
 TEST_F(HttpTest, SaysWhyNoAnswerCame) {
     server.misbehave("broken", {.kind = Fault::Kind::brokenOff});
     server.misbehave("endless", {.kind = Fault::Kind::endless});

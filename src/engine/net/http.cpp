@@ -24,7 +24,7 @@ class Client {
         curl_multi_cleanup(multi_);
     }
 
-    void add(long number, HttpRequest request, std::function<void(const HttpAnswer&)> onAnswer) {
+    void add(long number, HttpRequest request, OnHttpAnswer onAnswer) {
         requests_[number] = {std::make_unique<Transfer>(multi_, std::move(request)), std::move(onAnswer)};
         if (!polling_.isActive()) polling_ = pollers().subscribe([this](Poll when) { poll(when); });
     }
@@ -34,7 +34,7 @@ class Client {
   private:
     struct Request {
         std::unique_ptr<Transfer> transfer;
-        std::function<void(const HttpAnswer&)> onAnswer;
+        OnHttpAnswer onAnswer;
     };
 
     void poll(Poll when) {
@@ -48,6 +48,7 @@ class Client {
     // Returns whether anything happened.
     bool step() {
         bool isMoving = startWaiting();
+        for (auto& [number, request] : requests_) request.transfer->resume();
         int count = 0;
         curl_multi_perform(multi_, &count);
         while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
@@ -85,7 +86,7 @@ class Client {
         for (const long number : done) {
             const auto node = requests_.extract(number);
             if (node && node.mapped().onAnswer)
-                guarded([&] { node.mapped().onAnswer(node.mapped().transfer->answer()); });
+                guarded([&] { node.mapped().onAnswer(node.mapped().transfer->takeAnswer()); });
         }
     }
 
@@ -102,7 +103,7 @@ void HttpHandle::cancel() const {
     if (client) client->cancel(number_);
 }
 
-HttpHandle sendHttp(HttpRequest request, std::function<void(const HttpAnswer&)> onAnswer) {
+HttpHandle sendHttp(HttpRequest request, OnHttpAnswer onAnswer) {
     [[maybe_unused]] static const CURLcode setUp = curl_global_init(CURL_GLOBAL_DEFAULT);
     static long lastNumber = 0;
     if (!client) client = std::make_unique<Client>();

@@ -65,9 +65,12 @@ class HttpHandle {
     long number_ = 0;
 };
 
+// By value: a body of megabytes can be moved on, not copied.
+using OnHttpAnswer = std::function<void(HttpAnswer)>;
+
 // Exactly one answer comes, in a later tick, unless the request is cancelled. The caller's
 // screen may be gone by then.
-HttpHandle sendHttp(HttpRequest request, std::function<void(const HttpAnswer&)> onAnswer);
+HttpHandle sendHttp(HttpRequest request, OnHttpAnswer onAnswer);
 
 // For the engine: ends all requests without an answer, and closes the connections.
 void clearHttp();

@@ -18,6 +18,8 @@ namespace {
 constexpr int mostRedirects = 5;
 constexpr double patience = 30'000;  // ms without progress
 constexpr std::size_t mostHeaders = 200;
+// Left alone, libcurl reads megabytes in one call, for longer than a tick may last.
+constexpr std::size_t bytesPerStep = 128 << 10;
 constexpr const char* cannotWrite = "cannot write file";
 
 std::string lowerCase(std::string text) {
@@ -44,6 +46,14 @@ const char* reasonOf(CURLcode result) {
         default:
             return "broken off";
     }
+}
+
+// Given both a bundle and a folder of certificates, libcurl parses the whole bundle for each
+// connection, which holds up a tick for 30 ms. In the folder it reads only the one it needs.
+void preferCertificateFolder(CURL* easy) {
+    const char* folder = nullptr;
+    if (curl_easy_getinfo(easy, CURLINFO_CAPATH, &folder) == CURLE_OK && folder)
+        curl_easy_setopt(easy, CURLOPT_CAINFO, nullptr);
 }
 
 }  // namespace
@@ -89,6 +99,7 @@ void Transfer::start() {
     if (!easy_) return fail("no connection");
     setOptions();
     movedBytes_ = 0;
+    pauseAt_ = bytesPerStep;
     lastProgress_ = engineTime();
     if (curl_multi_add_handle(multi_, easy_) != CURLM_OK) fail("no connection");
 }
@@ -99,7 +110,10 @@ void Transfer::setOptions() {
         return count;
     };
     const curl_write_callback onBody = [](char* bytes, std::size_t, std::size_t count, void* self) {
-        return static_cast<Transfer*>(self)->takeBody({bytes, count}) ? count : 0;
+        Transfer& transfer = *static_cast<Transfer*>(self);
+        transfer.isPaused_ = transfer.bodyBytes_ >= transfer.pauseAt_;
+        if (transfer.isPaused_) return std::size_t{CURL_WRITEFUNC_PAUSE};
+        return transfer.takeBody({bytes, count}) ? count : 0;
     };
     curl_easy_setopt(easy_, CURLOPT_URL, answer_.url.c_str());
     curl_easy_setopt(easy_, CURLOPT_PRIVATE, this);
@@ -109,6 +123,9 @@ void Transfer::setOptions() {
     curl_easy_setopt(easy_, CURLOPT_WRITEDATA, this);
     curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy_, CURLOPT_QUICK_EXIT, 1L);  // cancelling doesn't wait for a name look-up
+    // One transfer to a connection: pausing it holds up no other, and header names keep their case.
+    curl_easy_setopt(easy_, CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
+    preferCertificateFolder(easy_);
     if (origin_.isLoopback()) curl_easy_setopt(easy_, CURLOPT_NOPROXY, "*");
     if (request_.method == HttpMethod::head) curl_easy_setopt(easy_, CURLOPT_NOBODY, 1L);
     if (request_.method == HttpMethod::post) {
@@ -145,10 +162,17 @@ bool Transfer::takeBody(std::string_view bytes) {
     if (bodyBytes_ > request_.mostBytes)
         answer_.error = "answer too long";
     else if (!isForTarget())
-        answer_.body += bytes;
+        appendToBody(bytes);
     else if (!openTarget() || !file_.write(bytes))
         answer_.error = cannotWrite;
     return !answer_.failed();
+}
+
+void Transfer::appendToBody(std::string_view bytes) {
+    curl_off_t announced = 0;
+    if (answer_.body.empty()) curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
+    if (announced > 0) answer_.body.reserve(std::min<std::size_t>(announced, request_.mostBytes));
+    answer_.body += bytes;
 }
 
 bool Transfer::openTarget() {
@@ -166,6 +190,13 @@ bool Transfer::closeTarget() {
         return false;
     partPath_.clear();
     return true;
+}
+
+void Transfer::resume() {
+    pauseAt_ = bodyBytes_ + bytesPerStep;
+    if (!std::exchange(isPaused_, false)) return;
+    // The bytes that were held back arrive inside this call.
+    if (const CURLcode result = curl_easy_pause(easy_, CURLPAUSE_CONT); result != CURLE_OK) end(result);
 }
 
 bool Transfer::checkProgress() {
@@ -204,6 +235,7 @@ void Transfer::redirect(const std::string& url) {
 
 void Transfer::stop() {
     if (!easy_) return;
+    isPaused_ = false;
     curl_multi_remove_handle(multi_, easy_);
     curl_easy_cleanup(std::exchange(easy_, nullptr));
     curl_slist_free_all(std::exchange(headers_, nullptr));

@@ -21,9 +21,11 @@ class Transfer {
     bool isRunning() const { return easy_ != nullptr; }
     bool isDone() const { return isDone_; }
     const Origin& origin() const { return origin_; }
-    const HttpAnswer& answer() const { return answer_; }
+    HttpAnswer takeAnswer() { return std::move(answer_); }
 
     void start();
+    // Lets in the next share of the body.
+    void resume();
     // Returns whether bytes moved since the last call. Fails the transfer when none have for long.
     bool checkProgress();
     void end(CURLcode result);
@@ -35,6 +37,7 @@ class Transfer {
     void redirect(const std::string& url);
     void takeHeader(std::string_view line);
     bool takeBody(std::string_view bytes);
+    void appendToBody(std::string_view bytes);
     bool isForTarget() const { return request_.target && answer_.status / 100 == 2; }
     bool openTarget();
     bool closeTarget();
@@ -49,11 +52,11 @@ class Transfer {
     Origin origin_;
     Descriptor file_;
     std::string partPath_;  // of the target while it is incomplete
-    std::size_t bodyBytes_ = 0;
+    std::size_t bodyBytes_ = 0, pauseAt_ = 0;
     curl_off_t movedBytes_ = 0;
     double lastProgress_ = 0;
     int redirects_ = 0;
-    bool isDone_ = false;
+    bool isPaused_ = false, isDone_ = false;
 };
 
 }  // namespace ruxi
