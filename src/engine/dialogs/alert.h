@@ -19,6 +19,7 @@ struct AlertOptions {
     std::function<void(std::optional<int> button)> onAnswer;
     std::vector<std::string> pictures;  // side by side, above the words
     bool cancelsOutside = false;        // a tap beside the card cancels too
+    std::optional<int> greenButton;     // the one that says yes; unset: the last
 };
 
 // Asks a question above everything else, which goes on but gets no touches. While

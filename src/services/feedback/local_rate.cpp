@@ -37,7 +37,7 @@ void LocalRate::showPopup(RateOptions options) {
                .buttons = std::move(buttons),
                .onAnswer = [this, likeButton](std::optional<int> button) {
                    if (button) button == likeButton ? options_.onLike() : onDislike(languageCode());
-               }});
+               }, .greenButton = likeButton});
 }
 
 void LocalRate::onDislike(const std::string& language) {
