@@ -6,7 +6,6 @@
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
-#include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
 #include "server/served_app.h"
 #include "strokes/records/drawing_info.h"
@@ -22,7 +21,6 @@ struct OnlineGalleryTest : ServedApp {
     void enterOwnScenes() override { enterScenes(); }
 
     void playFile(const char* name) {
-        app().config.noGame = true;
         std::ifstream lines(sourceFile("tests/app") / name);
         ASSERT_EQ(Play(*engine).run(lines), 0);
     }
@@ -169,6 +167,16 @@ TEST_F(OnlineGalleryTest, WhatAListOrAFileSaysIsChecked) {
     server.misbehave("/1.png", {.body = picture(4097)});
     act("download");
     expectFailure("not valid");
+
+    server.behave();
+    server.misbehave("json_file", {.body = R"({"error":"no such drawing"})"});
+    act("download");
+    expectFailure("not valid");
+
+    server.behave();
+    server.misbehave("/course.json", {.body = "[" + std::string(1 << 20, ' ') + "]"});
+    act("download");
+    expectFailure("too long");
 
     server.misbehave("best", {.body = R"({"thumb_url":")" + server.address() +
                                       R"(app/","items":[{"id":1,"tb":"../x/thumb.png"}]})"});

@@ -123,7 +123,22 @@ TEST_F(ServerTest, EachUploadHasItsOwnCodeAndABadChallengeSendsNothing) {
     EXPECT_EQ(upload(), "Network Unavailable: Response is not valid");
     server.misbehave("rcode", {.contentType = "text/html", .body = "<h1>Log in</h1>"});
     EXPECT_EQ(upload(), "Network Error: 999");
+    deleteFile("a &b");
+    EXPECT_EQ(upload(), "Network Unavailable: cannot read file");
     EXPECT_EQ(server.received("upload").size(), 2u);
+}
+
+TEST_F(ServerTest, AnUploadSendsTheBytesItSigned) {
+    start({});
+    writeFile("zip", "signed");
+    NetworkModule network;
+    server.misbehave("rcode", {.kind = stand_in::Fault::Kind::silent});
+    network.uploadBinaryFile(urlOf(Endpoint::upload), {"zip"}, {});
+    ASSERT_TRUE(awaits("rcode"));
+    writeFile("zip", "packed again meanwhile");
+    server.behave();
+    ASSERT_TRUE(awaits("upload_data"));
+    EXPECT_EQ(server.received("upload_data")[0].body, "signed");
 }
 
 TEST_F(ServerTest, AllowancesAreRenewedOnceAPeriodAndKeptWithTheGameData) {

@@ -33,10 +33,13 @@ TEST_F(ServicesStartTest, NothingIsSentBeforeTheAgreement) {
     EXPECT_TRUE(engine->isEnding());
 
     start({.settings = ""});
+    expectUnhandledErrors();
+    reportError("under the agreement");
     linger();
     EXPECT_TRUE(server.received().empty());
     play("tap \"accept\"\nwait 200ms\nexpect scene blank");
     EXPECT_TRUE(awaits("stat_report"));
+    EXPECT_TRUE(awaits("v1/report"));
 
     start({.settings = ""});
     play("expect scene blank\nexpect no \"agreement\"");
@@ -84,6 +87,21 @@ TEST_F(ServicesStartTest, TheInstallReportIsKeptUntilItIsAccepted) {
     Data.save("install_id", "an older kind");
     start({});
     EXPECT_TRUE(InstallId::create().isFirstInstall);
+}
+
+TEST_F(ServicesStartTest, AForgottenReportHoldsUpNoOther) {
+    server.misbehave("stat_report", {.kind = stand_in::Fault::Kind::silent});
+    start({});
+    ASSERT_TRUE(awaits("stat_report"));
+    Report::start().add(Report::R_TEST);
+    linger();
+    EXPECT_EQ(server.received("stat_report").size(), 1u);
+    Report::start().clearLocalCache();
+    ASSERT_TRUE(awaits("stat_report", 2));
+    Report::start().clearCache();
+    EXPECT_EQ(cachedReports(), 0u);
+    server.behave();
+    EXPECT_TRUE(awaitsInstallAnswer());
 }
 
 TEST_F(ServicesStartTest, ErrorsAreReportedTwentyTimesAtMost) {

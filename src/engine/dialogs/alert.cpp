@@ -191,8 +191,8 @@ double Alert::addButtons() {
     for (int i = 0; i < count; ++i) {
         const bool isLast = i + 1 == count;
         const Colour colour = i == options_.greenButton.value_or(count - 1) ? house::leaf : house::cloud;
-        const Ref<AlertButton> button = createIn<AlertButton>(
-            *card_, options_.buttons[i], colour, [this, i] { answer(i); });
+        const Ref<AlertButton> button =
+            createIn<AlertButton>(*card_, options_.buttons[i], colour, [this, i] { answer(i); });
         button->name = "alert-" + std::to_string(i + 1);
         if (count > 1) button->x = (isLast ? 1 : -1) * (wordWidth + gap) / 2;
         tallest = std::max(tallest, button->height());

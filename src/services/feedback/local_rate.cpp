@@ -35,9 +35,11 @@ void LocalRate::showPopup(RateOptions options) {
     showAlert({.title = feedbackText("likeOrNotText"),
                .message = feedbackText("rateUpText"),
                .buttons = std::move(buttons),
-               .onAnswer = [this, likeButton](std::optional<int> button) {
-                   if (button) button == likeButton ? options_.onLike() : onDislike(languageCode());
-               }, .greenButton = likeButton});
+               .onAnswer =
+                   [this, likeButton](std::optional<int> button) {
+                       if (button) button == likeButton ? options_.onLike() : onDislike(languageCode());
+                   },
+               .greenButton = likeButton});
 }
 
 void LocalRate::onDislike(const std::string& language) {

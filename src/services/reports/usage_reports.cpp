@@ -74,7 +74,13 @@ void Report::add(const std::string& kind, Json content) {
 
 void Report::clearCache() {
     pending_.clear();
+    inFlight_.clear();
     Data.save(cacheName, Json::array());
+}
+
+void Report::clearLocalCache() {
+    inFlight_.clear();
+    sendSoon();
 }
 
 void Report::loadCache() {
@@ -102,7 +108,7 @@ void Report::post(const Json& item) {
 }
 
 void Report::end(const Json& item, const Outcome& outcome) {
-    inFlight_.erase(std::ranges::find(inFlight_, item));
+    if (const auto sent = std::ranges::find(inFlight_, item); sent != inFlight_.end()) inFlight_.erase(sent);
     if (outcome.isOk() && isInstall(item)) {
         if (const std::optional<Json> answer = Data.jsonDecode(outcome.answer.body))
             Data.save("install_response", *answer);

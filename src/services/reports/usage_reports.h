@@ -24,8 +24,10 @@ class Report {
     Report();
 
     void add(const std::string& kind, Json content = Json::object());
-    // Forgets all that waits, also in the file.
+    // Forgets all reports, also those in the file.
     void clearCache();
+    // Forgets those on their way, so that the next batch need not wait for them.
+    void clearLocalCache();
 
   private:
     void loadCache();

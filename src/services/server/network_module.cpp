@@ -75,9 +75,9 @@ void NetworkModule::tell(const Outcome& failure, const OnFailure& onFailure) {
 
 // --- Requests
 
-void NetworkModule::send(HttpRequest request, OnOutcome listener) {
-    handles_.push_back(sendHttp(std::move(request), [rule = rule_, listener](const HttpAnswer& answer) {
-        listener(judge(answer, rule));
+void NetworkModule::send(HttpRequest request, std::function<void(Outcome)> listener) {
+    handles_.push_back(sendHttp(std::move(request), [rule = rule_, listener](HttpAnswer answer) {
+        listener(judge(std::move(answer), rule));
     }));
 }
 
@@ -112,18 +112,17 @@ void NetworkModule::requestThumb(const std::string& base, const std::string& pat
     if (fileExists(path, Folder::temporary)) return onDone();
     const bool isOwnHost = base.starts_with(app().config.network.baseURL + "app/");
     HttpRequest request = serverRequest(isOwnHost ? base + path : base, HttpMethod::get);
-    request.mostBytes = mostFileBytes;
-    send(std::move(request),
-         [path, listener = listen([onDone] { onDone(); }, onFailure)](const Outcome& outcome) {
-             if (!outcome.isOk()) return listener(outcome);
-             if (outcome.answer.body.empty()) return listener(Outcome::invalid());
-             const auto isCached = std::make_shared<bool>();
-             doFileWork(
-                 [isCached, path, bytes = outcome.answer.body] { *isCached = cache(path, bytes); },
-                 [isCached, listener] {
-                     listener(*isCached ? Outcome() : Outcome{Outcome::Kind::unusable, "cannot write file"});
-                 });
-         });
+    request.mostBytes = path.ends_with(".json") ? mostJsonBytes : mostFileBytes;
+    send(std::move(request), [path, listener = listen([onDone] { onDone(); }, onFailure)](Outcome outcome) {
+        if (!outcome.isOk()) return listener(outcome);
+        if (outcome.answer.body.empty()) return listener(Outcome::invalid());
+        const auto isCached = std::make_shared<bool>();
+        doFileWork(
+            [isCached, path, bytes = std::move(outcome.answer.body)] { *isCached = cache(path, bytes); },
+            [isCached, listener] {
+                listener(*isCached ? Outcome() : Outcome{Outcome::Kind::unusable, "cannot write file"});
+            });
+    });
 }
 
 void NetworkModule::checkUrl(const std::string& base, const std::string& path, Callback<> onOk,
@@ -140,26 +139,31 @@ void NetworkModule::peekJson(const OnlineItem& item, OnOutcome onOk, Callback<> 
 
 void NetworkModule::uploadBinaryFile(const std::string& url, const FileName& file, OnOutcome listener,
                                      HttpHeaders extras) {
-    HttpRequest request = serverRequest(url, HttpMethod::post);
-    request.bodyFile = file;
-    request.contentType = "application/octet-stream";
-    request.headers["filename"] = headerValue(file.name);
-    for (const auto& [name, value] : extras) request.headers[name] = headerValue(value);
-    // Megabytes take longer to sign than a tick lasts.
-    const auto signature = std::make_shared<std::string>();
-    const auto sign = [signature, file, prefix = app().settings.digestPrefix] {
-        *signature = digestOf(readFile(file.name, file.folder).value_or(""), prefix);
+    const auto request = std::make_shared<HttpRequest>(serverRequest(url, HttpMethod::post));
+    request->contentType = "application/octet-stream";
+    request->headers["filename"] = headerValue(file.name);
+    for (const auto& [name, value] : extras) request->headers[name] = headerValue(value);
+    // Megabytes take longer to read and sign than a tick lasts. The bytes that were signed are
+    // sent, whatever becomes of the file during the challenge.
+    const auto isRead = std::make_shared<bool>();
+    const auto readAndSign = [request, isRead, file, prefix = app().settings.digestPrefix] {
+        std::optional<std::string> bytes = readFile(file.name, file.folder);
+        if (!bytes) return;
+        request->headers.emplace("x-ruxi-fsg", digestOf(*bytes, prefix));
+        request->body = std::move(*bytes);
+        *isRead = true;
     };
-    const auto upload = [request, signature, listener, rule = rule_](const Form& proof) {
-        HttpRequest proven = request;
-        proven.url += "?" + encodeForm(proof);
-        proven.headers.emplace("x-ruxi-fsg", *signature);
-        sendHttp(std::move(proven),
+    const auto upload = [request, listener, rule = rule_](const Form& proof) {
+        request->url += "?" + encodeForm(proof);
+        sendHttp(std::move(*request),
                  [listener, rule](const HttpAnswer& answer) { listener(judge(answer, rule)); });
     };
     // Without its answer: the challenge has shown the server's message already.
     const auto fail = [listener](const Outcome& failure) { listener({failure.kind, failure.detail}); };
-    doFileWork(sign, unlessCancelled([this, upload, fail] { handles_.push_back(challenge(upload, fail)); }));
+    doFileWork(readAndSign, unlessCancelled([this, isRead, upload, fail] {
+                   if (!*isRead) return fail({Outcome::Kind::unavailable, "cannot read file"});
+                   handles_.push_back(challenge(upload, fail));
+               }));
 }
 
 }  // namespace ruxi::services

@@ -35,7 +35,7 @@ class NetworkModule {
 
     // Brings a file into the temporary folder, under its path. One that is there already is not
     // fetched again, and `onDone` comes at once. A base address other than the server's "app/"
-    // is the file's whole address. An unsafe path and an empty file are failures.
+    // is the file's whole address. An unsafe path, an empty file and an overlong one are failures.
     void requestThumb(const std::string& base, const std::string& path, Callback<> onDone,
                       OnFailure onFailure = {});
     // Whether the file host has a file.
@@ -67,7 +67,7 @@ class NetworkModule {
 
   private:
     Ref<DisplayObject> networkLoading();
-    void send(HttpRequest request, OnOutcome listener);
+    void send(HttpRequest request, std::function<void(Outcome)> listener);
     void requestList(const std::string& url, Callback<const Listing&> onList, Callback<> onError);
 
     AnswerRule rule_;

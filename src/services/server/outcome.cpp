@@ -37,13 +37,13 @@ std::string Outcome::message() const {
     return (kind == Kind::unavailable ? "Network Unavailable: " : "Network Error: ") + detail;
 }
 
-Outcome judge(const HttpAnswer& answer, AnswerRule rule) {
+Outcome judge(HttpAnswer answer, AnswerRule rule) {
     using Kind = Outcome::Kind;
     if (answer.failed()) return {Kind::unavailable, answer.error, answer};
     if (answer.status >= 400)
         return {Kind::unusable, answer.body.empty() ? std::to_string(answer.status) : answer.body, answer};
     const std::string code = resultCode(answer, rule);
-    return {code == success ? Kind::ok : Kind::refused, code, answer};
+    return {code == success ? Kind::ok : Kind::refused, code, std::move(answer)};
 }
 
 void showServerMessage(const Outcome& outcome) {
@@ -53,9 +53,13 @@ void showServerMessage(const Outcome& outcome) {
     const std::string message = leadingBytes(textOf(body, "message"), longestMessage),
                       url = textOf(body, "url");
     if (outcome.detail == mustUpdate) return insist(message, url);
-    showAlert({.message = message, .buttons = {"ok", "cancel"}, .onAnswer = [url](std::optional<int> button) {
-                   if (button == 0) openServerAddress(url);
-               }});
+    showAlert({.message = message,
+               .buttons = {"ok", "cancel"},
+               .onAnswer =
+                   [url](std::optional<int> button) {
+                       if (button == 0) openServerAddress(url);
+                   },
+               .greenButton = 0});
 }
 
 void openServerAddress(const std::string& url) {

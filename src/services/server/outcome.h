@@ -32,7 +32,7 @@ struct Outcome {
     static Outcome invalid(Kind kind = Kind::unusable) { return {kind, "Response is not valid"}; }
 };
 
-Outcome judge(const HttpAnswer& answer, AnswerRule rule = AnswerRule::strict);
+Outcome judge(HttpAnswer answer, AnswerRule rule = AnswerRule::strict);
 
 // Shows the message that came with a refusal, if one did. That of the code "-997" comes
 // back for as long as the program runs.

@@ -12,7 +12,7 @@ namespace ruxi::services {
 
 namespace {
 
-constexpr std::size_t mostJsonBytes = 1 << 20, longestHeaderValue = 1000;
+constexpr std::size_t longestHeaderValue = 1000;
 
 }  // namespace
 
@@ -28,7 +28,10 @@ std::string urlOf(Endpoint endpoint) {
                                                           {rate, "rate"},
                                                           {audit, "audit"},
                                                           {ad, "ad"},
-                                                          {statReport, "stat_report"}};
+                                                          {statReport, "stat_report"},
+                                                          {oldUpload, "upload"},
+                                                          {like, "like"},
+                                                          {validate_rcode_test, "validate_rcode_test"}};
     return app().config.network.endpoint(paths.at(endpoint));
 }
 

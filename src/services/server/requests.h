@@ -23,14 +23,20 @@ enum class Endpoint {
     rate,
     audit,
     ad,
-    statReport
+    statReport,
+    // The server has these too; nothing here asks for them.
+    oldUpload,
+    like,
+    validate_rcode_test
 };
 std::string urlOf(Endpoint endpoint);  // empty without a server
 
 bool hasServer();
 
+constexpr std::size_t mostJsonBytes = 1 << 20;
+
 // What every request begins as. The identity headers, which hold the key, go to the
-// server's own scheme, host and port only; JSON answers are limited to 1 MB.
+// server's own scheme, host and port only; the answer is limited to `mostJsonBytes`.
 HttpRequest serverRequest(const std::string& url, HttpMethod method);
 
 // Texts from documents and answers lose what could end a header.

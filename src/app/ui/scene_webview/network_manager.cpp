@@ -38,6 +38,8 @@ void NetworkManager::requestJson(const std::string& thumbUrl, const OnlineItem& 
         keep(std::move(download));
     };
     const auto fetch = [=, this](const Json& description, const std::string&) {
+        // Without its "info" it would be listed, and never open.
+        if (!services::memberOf(description, "info").is_object()) return reject(onError);
         fetchFiles(
             thumbUrl, item,
             {{"thumb.png"},

@@ -49,8 +49,8 @@ class SceneWebview : public MyScene {
     Ref<Group> grid_;
     Ref<DisplayObject> card_, refPreview_;
     std::string thumbUrl_;
-    std::set<std::string>
-        ticked_;  // of the list shown: ids that are downloaded, or folders that are uploaded
+    // Of the list shown: ids that are downloaded, or folders that are uploaded.
+    std::set<std::string> ticked_;
     bool isFetchingReplay_ = false;
 };
 
