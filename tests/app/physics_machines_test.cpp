@@ -126,6 +126,13 @@ TEST_F(PhysicsMachineTest, ballsThatDoNotComeOutAreMixedAgainAndThePrizeWaitsUnt
     play("tap 768,1640\nwait 1000ms\nexpect no \"btn_next\"");
 }
 
+TEST_F(PhysicsMachineTest, aMachineThatFollowsAnotherKeepsItsWorld) {
+    for (const char* game : {"egg_machine", "pinball", "pinball2", "egg_machine"}) {
+        open(game);
+        EXPECT_TRUE(physics::isRunning() && physics::jointCount() > 0) << game;
+    }
+}
+
 // --- Pinball
 
 struct EveryTable : PhysicsMachineTest, testing::WithParamInterface<int> {};
@@ -162,6 +169,30 @@ TEST_P(EveryTable, keepsABallMovingInsideItsWallsUntilItDrains) {
         timeInPlay += engineTime() - start;
     }
     EXPECT_GT(timeInPlay / games, GetParam() == olderTable ? 1000 : 3000);
+}
+
+TEST_P(EveryTable, canBePlayedOnAfterFingersHaveTornAtThePlunger) {
+    for (int seed = 0; seed < gameCount(6); ++seed) {
+        SCOPED_TRACE(seed);
+        openTable(GetParam(), seed);
+        Random hand(seed);
+        for (int step = 0; step < 40; ++step, engine.advance(hand.between(16, 300))) {
+            const int finger = hand.whole(1, 3);
+            const Vec2 anywhere{hand.between(0, 1536), hand.between(-600, 2700)};
+            if (!touches().isPressed(finger))
+                touches().press(finger, placeOf(findShown("stick")), engineTime());
+            else if (hand.whole(1, 3) > 1)
+                touches().move(finger, anywhere, engineTime());
+            else
+                touches().release(finger, anywhere, engineTime());
+        }
+        for (const int finger : {1, 2, 3})
+            if (touches().isPressed(finger)) touches().release(finger, {}, engineTime());
+        engine.advance(3000);
+        if (findShown("card") || findShown("left-region")) continue;
+        const Ref<DisplayObject> ball = findShown("ball");
+        EXPECT_TRUE(launch()) << ball->x << ", " << ball->y;
+    }
 }
 
 TEST_P(EveryTable, handsABallThatFallsBackToThePlungerAgain) {

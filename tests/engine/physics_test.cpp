@@ -239,6 +239,17 @@ TEST_F(PhysicsTest, JointsHoldAWeightWhereTheyShould) {
     }
 }
 
+TEST_F(PhysicsTest, APulleyLiftsTheLighterWeightByItsRatio) {
+    const Ref<Rect> heavy = box("heavy", {0, 900}), light = box("light", {400, 900}, {}, 50);
+    pulleyJoint(heavy, light, {0, 0}, {400, 0}, {0, 900}, {400, 900}, 0.5);
+    engine.advance(500);
+    EXPECT_NEAR(heavy->y, 900, 1) << "at this ratio they are in balance";
+    bodyOf(*light)->setGravityScale(0.2);
+    engine.advance(500);
+    EXPECT_GT(heavy->y, 930);
+    EXPECT_NEAR(900 - light->y, 2 * (heavy->y - 900), 2);
+}
+
 TEST_F(PhysicsTest, AGearTurnsItsWheelRestsWhileOneIsFixedAndGoesWithItsJoints) {
     const Ref<Rect> frame = post({0, 0}), left = box("left", {200, 0}), right = box("right", {500, 0});
     const Ref<Joint> drive = pivotJoint(frame, left, {200, 0}), driven = pivotJoint(frame, right, {500, 0});

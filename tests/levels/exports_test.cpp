@@ -227,6 +227,35 @@ TEST_F(ExportsTest, AFrameListShowsEveryFrameAndStopsOnItsLast) {
     EXPECT_FALSE(dynamic_cast<GodotAnimatedSprite&>(*bird).isPlaying());
 }
 
+TEST_F(ExportsTest, AFollowerThatIsHandedOnOutlivesItsFirstObject) {
+    const Ref<GodotLoader> piece = load({path("{}")});
+    piece->startAllPaths();
+    const Ref<Rect> heir = create<Rect>(0, 0, 10, 10);
+    piece->spriteWithUniqueName("rider").as<GodotSprite>()->godotPathFollow->setTarget(heir);
+    piece->removeSelf();
+    engine.advance(1100);
+    EXPECT_EQ(heir->x, 600);
+    heir->removeSelf();
+    engine.tick();
+    EXPECT_TRUE(enterFrame().isEmpty());
+}
+
+TEST_F(ExportsTest, ACallerMayMakeSpritesItselfAndChangeAMaterial) {
+    const Ref<DisplayObject> own = create<Rect>(0, 0, 10, 10);
+    const auto makeBall = [&](const SpriteRecord& record) { return record.name == "ball" ? own : nullptr; };
+    const Ref<GodotLoader> piece = new GodotLoader(sample, {.onCreateSprite = makeBall});
+    piece->addPhysics(30, 0);
+    EXPECT_EQ(own->x, 30);
+    piece->removeSelf();
+    EXPECT_TRUE(own->isRemoved());
+
+    const Ref<TrackMesh> mesh = load({ground()})->spriteWithUniqueName("ground").as<GodotBezierTrack>()->ground;
+    const std::string bird = "assets/levels/godot/sample/bird";
+    for (const char* ending : {"1.png", "2.png"}) mesh->changeMaterial({.filename = bird + ending});
+    EXPECT_THROW(mesh->changeMaterial({.filename = "../secret.png"}), ProgramError);
+    EXPECT_EQ(mesh->material().filename, bird + "2.png");
+}
+
 TEST_F(ExportsTest, BrokenRecordsAreNamed) {
     Json deep = {{"name", "bad"}, {"children", Json::array()}};
     for (int i = 0; i < 30; ++i) deep = {{"name", "bad"}, {"children", Json::array({deep})}};

@@ -1,5 +1,6 @@
 #include "engine/physics/body.h"
 #include "engine/physics/world.h"
+#include "lib/physics/physic_helper.h"
 #include "lib/physics/physic_mtouch_dragger.h"
 #include "lib/physics/shape_helper.h"
 #include "ui_fixture.h"
@@ -40,10 +41,20 @@ TEST_F(DraggerTest, TwoFingersCarryABodyButNotByItsGap) {
     engine.advance(1000);
     EXPECT_NEAR(cup->x, 400, 2);
     EXPECT_NEAR(cup->y, 800, 2);
+    std::vector<int> fingersLeft;
+    dragger->addListener([&](const TouchEvent&) { fingersLeft.push_back(dragger->mtouchTimers(*cup)); });
     lift(1);
     lift(2);
     EXPECT_EQ(heard, "b0 b1 m2 m2 e1 e0 ");
-    EXPECT_EQ(dragger->mtouchTimers(*cup), 0);
+    EXPECT_EQ(fingersLeft, (std::vector{1, 0}));
+}
+
+TEST_F(DraggerTest, ARegionHoldsOnlyTheBodiesWhoseShapeLiesUnderThePoint) {
+    const Ref<DisplayObject> egg = createIn<Rect>(*camera, 400, 440, 80, 160);
+    physics::addBody(*egg, {.fixtures = shape_helper::newEllipse({}, 80, 160)});
+    EXPECT_NEAR(physics::bodyOf(*egg)->mass(), pi * 40 * 80 / 128 / 128, 0.03);
+    EXPECT_EQ(physic_helper::queryRegion({400, 400}), std::vector{egg});
+    EXPECT_TRUE(physic_helper::queryRegion({436, 365}).empty());
 }
 
 struct DragEndTest : DraggerTest, testing::WithParamInterface<void (*)(DraggerTest&)> {};

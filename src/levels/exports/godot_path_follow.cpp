@@ -23,15 +23,15 @@ void GodotPathFollow::setTarget(const Ref<DisplayObject>& target) {
 }
 
 void GodotPathFollow::startPathMovement() {
-    if (std::exchange(isStarted_, true)) return;
+    if (isStarted()) return;
     if (target_ && !targetOffset_)
         targetOffset_ = Vec2{target_->x, target_->y} - interpolateBaked(0).value_or(Vec2{});
-    enterFrame().add([self = Ref(this)](const FrameEvent& event) { self->step(event.time); }, this);
+    // It keeps itself while it runs: the object that held it may go before its target.
+    everyTick_ = enterFrame().subscribe([self = Ref(this)](const FrameEvent& event) { self->step(event.time); });
 }
 
 void GodotPathFollow::stopPathMovement() {
-    isStarted_ = false;
-    enterFrame().removeOwner(this);
+    everyTick_.reset();
 }
 
 void GodotPathFollow::setPaused(bool isPaused) {

@@ -25,7 +25,7 @@ class GodotPathFollow : public RefCounted {
     void stopPathMovement();
     // While it is paused its time stands still, whether it is started or not.
     void setPaused(bool isPaused);
-    bool isStarted() const { return isStarted_; }
+    bool isStarted() const { return everyTick_.isActive(); }
     void clearSelf();  // stops and lets go of the target
 
     // The point at a share of the way, in the present direction of travel.
@@ -37,7 +37,7 @@ class GodotPathFollow : public RefCounted {
     void face(Vec2 point, double fraction);
 
     Ref<DisplayObject> target_;
-    bool isStarted_ = false;
+    Subscription everyTick_;
     bool isBackwards_;
     double seconds_ = 0;  // into the present pass
     std::optional<double> lastTime_;

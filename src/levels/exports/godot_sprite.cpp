@@ -56,10 +56,11 @@ class FrameListSprite : public GodotSprite, public GodotAnimatedSprite {
     using GodotSprite::GodotSprite;
 
     void play() override {
-        if (!isRemoved()) enterFrame().add([this](const FrameEvent&) { advance(); }, owner());
+        if (isRemoved() || isPlaying()) return;
+        everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { advance(); }, static_cast<DisplayObject*>(this));
     }
-    void pause() override { enterFrame().removeOwner(owner()); }
-    bool isPlaying() const override { return enterFrame().idOf(owner()) != 0; }
+    void pause() override { everyTick_.reset(); }
+    bool isPlaying() const override { return everyTick_.isActive(); }
     void setSequence(std::string_view name) override {
         if (const Sequence* found = findSequence(godotData, name)) sequence_ = found;
     }
@@ -79,9 +80,6 @@ class FrameListSprite : public GodotSprite, public GodotAnimatedSprite {
         if (animation.isPlaying) play();
     }
 
-    // Under this name the engine drops the listener when the object is removed.
-    const DisplayObject* owner() const { return this; }
-
     void advance() {
         constexpr double rounding = 1e-6;
         elapsed_ += tickTime;
@@ -100,6 +98,7 @@ class FrameListSprite : public GodotSprite, public GodotAnimatedSprite {
     int frame_ = 0;  // shown when the next is due
     int loops_ = 0;
     double elapsed_ = 0;
+    Subscription everyTick_;
 };
 
 }  // namespace

@@ -86,8 +86,9 @@ bool PhysicMtouchDragger::touch(TouchEvent event) {
     const Finger* held = finger(event.id);
     if (!held) return false;
     if (event.phase != TouchPhase::moved) {
-        endDrag(event);
+        const Ref<physics::Joint> joint = held->joint;
         dropFingers([&](const Finger& finger) { return finger.id == event.id; });
+        endDrag(joint, event);
     } else if (held->joint) {
         held->joint->setTarget(inFrameOfBody(event));
         dragged_.emit(event);
@@ -119,17 +120,20 @@ bool PhysicMtouchDragger::begin(const TouchEvent& event) {
     return true;
 }
 
-void PhysicMtouchDragger::endDrag(const TouchEvent& event) {
-    Finger* held = finger(event.id);
-    if (!held || !held->joint) return;
-    std::exchange(held->joint, {})->removeSelf();
+void PhysicMtouchDragger::endDrag(const Ref<physics::Joint>& joint, const TouchEvent& event) {
+    if (!joint) return;
+    joint->removeSelf();
     dragged_.emit(event);
 }
 
 void PhysicMtouchDragger::cancelDrags(const std::function<bool(const Finger&)>& isMeant) {
     const Ref<PhysicMtouchDragger> alive = this;
-    for (const Finger& held : std::vector(fingers_))
-        if (isMeant(held)) endDrag({.phase = TouchPhase::cancelled, .id = held.id, .target = held.object});
+    for (const Finger& listed : std::vector(fingers_)) {
+        Finger* held = finger(listed.id);  // a listener may have dropped it
+        if (!held || !isMeant(*held)) continue;
+        endDrag(std::exchange(held->joint, {}),
+                {.phase = TouchPhase::cancelled, .id = listed.id, .target = listed.object});
+    }
 }
 
 void PhysicMtouchDragger::dropFingers(const std::function<bool(const Finger&)>& isMeant) {

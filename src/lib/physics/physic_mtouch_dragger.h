@@ -29,7 +29,7 @@ class PhysicMtouchDragger : public RefCounted {
     std::vector<Ref<DisplayObject>> getObjects() const;
     // "1", "2" …: one more than were held when it came. Empty for a stranger.
     std::string dragId(const DisplayObject& object) const;
-    // How many fingers are down on an object.
+    // How many fingers are down on an object. Listeners don't see the one that has just lifted.
     int mtouchTimers(const DisplayObject& object) const;
 
     ListenerId addListener(Listener listener) { return dragged_.add(std::move(listener)); }
@@ -55,7 +55,7 @@ class PhysicMtouchDragger : public RefCounted {
     void onLastRelease() override { removeSelf(); }
     bool touch(TouchEvent event);
     bool begin(const TouchEvent& event);
-    void endDrag(const TouchEvent& event);
+    void endDrag(const Ref<physics::Joint>& joint, const TouchEvent& event);
     void cancelDrags(const std::function<bool(const Finger&)>& isMeant);
     void forget(const DisplayObject& object);
     void dropFingers(const std::function<bool(const Finger&)>& isMeant);

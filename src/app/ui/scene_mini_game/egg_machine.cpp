@@ -92,8 +92,8 @@ void EggMachine::initBalls(Group& backGroup, const LayoutRecord& range) {
         const Vec2 place = corner + Vec2{randomWhole(1, columns), randomWhole(1, rows)} * ballSize;
         const Ref<Image> image = createIn<Image>(backGroup, picture, place.x, place.y);
         image->name = std::to_string(number);
+        // No bullets: walls stop them anyway, and the mixer would cost many times as much.
         physics::addBody(*image, {.fixtures = {shell},
-                                  .bullet = true,
                                   .linearVelocity = {randomWhole(-800, 800), randomWhole(-800, 800)},
                                   .angularVelocity = randomWhole(1, 60)});
         balls_.push_back({image, picture, place});
