@@ -141,13 +141,15 @@ INSTANTIATE_TEST_SUITE_P(Pinball, EveryTable, testing::Values(1, 2, 3, olderTabl
 TEST_P(EveryTable, keepsABallMovingInsideItsWallsUntilItDrains) {
     const int games = gameCount(4);
     const Bounds cabinet{90, 190, 1446, 2400};
+    // The housing stops a pull at 200, but the older plunger goes on for 500.
+    const int halfPull = GetParam() == olderTable ? 250 : 100;
     double timeInPlay = 0;
     for (int seed = 0; seed < games; ++seed) {
         SCOPED_TRACE(seed);
         openTable(GetParam(), seed);
         Random finger(seed);
         const Ref<DisplayObject> ball = findShown("ball");
-        ASSERT_TRUE(launch(finger.whole(101, 300)));
+        ASSERT_TRUE(launch(finger.whole(halfPull + 1, halfPull + 200)));
         const double start = engineTime();
         for (int resting = 0; !ball->isRemoved() && score() < OlderPinball::maxScore; engine.tick()) {
             ASSERT_TRUE(cabinet.contains(placeOf(ball))) << ball->x << ", " << ball->y;
