@@ -150,6 +150,16 @@ TEST_F(PhysicsTest, ListenersMayRemoveBodiesAndStopTheWorld) {
     EXPECT_EQ(RefCounted::liveObjects(), before);
 }
 
+TEST_F(PhysicsTest, AnObjectThatItsFirstListenerRemovesTellsNoOther) {
+    floor();
+    const Ref<Rect> coin = box("coin", {0, 300});
+    collisionsOf(*coin).add([](const Collision& event) { event.target->removeSelf(); });
+    listen(*coin);
+    engine.advance(1000);
+    EXPECT_TRUE(coin->isRemoved());
+    EXPECT_EQ(heard, "");
+}
+
 TEST_F(PhysicsTest, ImpactsTellWhatHeldABodyUp) {
     floor();
     const Ref<Body> load = bodyOf(*box("load", {0, 400}, {.canSleep = false}));

@@ -249,7 +249,8 @@ TEST_F(ExportsTest, ACallerMayMakeSpritesItselfAndChangeAMaterial) {
     piece->removeSelf();
     EXPECT_TRUE(own->isRemoved());
 
-    const Ref<TrackMesh> mesh = load({ground()})->spriteWithUniqueName("ground").as<GodotBezierTrack>()->ground;
+    const Ref<TrackMesh> mesh =
+        load({ground()})->spriteWithUniqueName("ground").as<GodotBezierTrack>()->ground;
     const std::string bird = "assets/levels/godot/sample/bird";
     for (const char* ending : {"1.png", "2.png"}) mesh->changeMaterial({.filename = bird + ending});
     EXPECT_THROW(mesh->changeMaterial({.filename = "../secret.png"}), ProgramError);

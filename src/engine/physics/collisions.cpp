@@ -17,7 +17,12 @@ std::unordered_map<const DisplayObject*, CollisionSignal>& objectListeners() {
 
 void tellTarget(const Collision& event) {
     const auto found = objectListeners().find(event.target.get());
-    if (found != objectListeners().end()) found->second.emit(event);
+    if (found == objectListeners().end()) return;
+    // Once a listener has removed the object, those after it hear nothing.
+    found->second.any([&](const auto& listener) {
+        guarded([&] { listener(event); });
+        return event.target->isRemoved();
+    });
 }
 
 }  // namespace

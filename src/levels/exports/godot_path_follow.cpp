@@ -27,7 +27,8 @@ void GodotPathFollow::startPathMovement() {
     if (target_ && !targetOffset_)
         targetOffset_ = Vec2{target_->x, target_->y} - interpolateBaked(0).value_or(Vec2{});
     // It keeps itself while it runs: the object that held it may go before its target.
-    everyTick_ = enterFrame().subscribe([self = Ref(this)](const FrameEvent& event) { self->step(event.time); });
+    everyTick_ =
+        enterFrame().subscribe([self = Ref(this)](const FrameEvent& event) { self->step(event.time); });
 }
 
 void GodotPathFollow::stopPathMovement() {

@@ -57,7 +57,8 @@ class FrameListSprite : public GodotSprite, public GodotAnimatedSprite {
 
     void play() override {
         if (isRemoved() || isPlaying()) return;
-        everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { advance(); }, static_cast<DisplayObject*>(this));
+        everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { advance(); },
+                                            static_cast<DisplayObject*>(this));
     }
     void pause() override { everyTick_.reset(); }
     bool isPlaying() const override { return everyTick_.isActive(); }
