@@ -7,11 +7,13 @@
 #include "app/connect/connect_service.h"
 #include "app/scenes.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
+#include "app/ui/two_device/game_canvas.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
 #include "engine/device/pollers.h"
 #include "engine/files/file.h"
+#include "engine/files/file_work.h"
 #include "engine/files/listing.h"
 #include "engine/input/touches.h"
 #include "engine/link/socket_link.h"
@@ -116,6 +118,55 @@ class Bench {
     }
 
     void measureTwentyFingers() {
+        connectTv();
+        const std::vector<double> times = drawOnBothSides(10, 1200, {});
+        constexpr std::size_t pointSize = 5;
+        requireDrawn(20 * times.size() * pointSize * 9 / 10);
+        reportTicks("ten fingers on each side and a TV, slowest tick", times);
+    }
+
+    void measureContest() {
+        using namespace two_device;
+        play("tap \"tv-on\"");
+        goHome();
+        far_.disconnect("near");
+        const RemoteDrawParams game{.partnerScreen = {1536, 2048}, .courseInfo = wholeCharacters("animal")[0]};
+        far_.send("near", {Command::gotoScene,
+                           connect::encodeRequest({.mode = connect::Mode::vs, .originalDeviceId = "far", .game = game})});
+        while (!findShown("alert")) tick();
+        ticks(20);
+        play("tap \"alert-2\"");
+        while (!findShown("tv") || findShown("loading")) tick();
+        connectTv();
+        tv_.send("near", {Command::signal, "vs_draw_monitor_sync"});
+        while (!findShown("clock")) tick();
+        far_.send("near", {Command::bytes, "vs_draw_magic_props", "art"});
+        reportTicks("contest, five fingers each, prop and TV, slowest tick", drawOnBothSides(5, 3500, {768, 1024}));
+
+        const auto own = findShown("canvas").as<GridMultitouchCanvas>();
+        const auto partners = own->parent()->child("other-canvas").as<GridMultitouchCanvas>();
+        if (own->isEmpty() || partners->isEmpty()) std::abort();
+        const CellSet course = own->getRecordGrids();  // more than any character has
+        report("  both scores", ownTime([&] {
+                   for (const auto& canvas : {own, partners}) calcScore(course, Grid::spread(canvas->getRecordGrids(), 1));
+               }),
+               10, "ms", "at most 1.00");
+
+        const Ref<DrawDataPacker> both = packStream();
+        for (const auto& canvas : {own, partners}) both->load(canvas->packer()->stream());
+        const double card = timeToPopup("result");
+        finishFileWork();
+        join(both->stream());
+        ticks(120);
+        engine_.picture();
+        const Vec2 finish = findShown("finish")->worldPlace();
+        touches().press(1, finish, engineTime());
+        report("  time-up to the card / finish popup of a drawing", card,
+               timeToPopup("draw_complete", [&] { touches().release(1, finish, engineTime()); }), "ms", "at most 1.50");
+    }
+
+  private:
+    void connectTv() {
         play("tap \"tv\"");
         while (!findShown("device-tv")) tick();
         ticks(20);
@@ -123,37 +174,54 @@ class Bench {
         while (!tv_.isConnected("near")) tick();
         tv_.send("near", {Command::signal, "monitor_answer_yes,2304,2048"});
         while (!findShown("tv-on")) tick();
+    }
 
+    // Returns the time of each tick. The partner counts its places from `origin`.
+    std::vector<double> drawOnBothSides(int fingers, int tickCount, Vec2 origin) {
         TouchEventSender farFingers([this](const std::string& id, const std::string& batch) {
             far_.send(id, {Command::touches, batch});
         });
         farFingers.setTargetDeviceId("near");
         std::vector<double> times;
-        for (int now = 0; now < 1200; ++now) {
+        for (int now = 0; now < tickCount; ++now) {
             const TouchPhase phase = now % 100 == 0    ? TouchPhase::began
                                      : now % 100 == 99 ? TouchPhase::ended
                                                        : TouchPhase::moved;
-            for (int finger = 10; finger < 20; ++finger)
+            for (int finger = 10; finger < 10 + fingers; ++finger)
                 farFingers.addEvent({phase,
                                      {.text = std::to_string(finger)},
-                                     fingerPlace(finger, now),
+                                     fingerPlace(finger, now) - origin,
                                      BrushLook{"brush_test04", 26}});
-            if (now % 3 == 0) farFingers.flush();
+            if (now % 3 == 0 || phase == TouchPhase::ended) farFingers.flush();
             times.push_back(ownTime([&] {
-                for (int finger = 0; finger < 10; ++finger)
+                for (int finger = 0; finger < fingers; ++finger)
                     moveFinger(finger, phase, fingerPlace(finger, now));
                 engine_.tick();
             }));
             serveFarEnds();
         }
-        constexpr std::size_t pointSize = 5;
-        requireDrawn(20 * times.size() * pointSize * 9 / 10);
-        report("ten fingers on each side and a TV, slowest tick", std::ranges::max(times), 4, "ms",
-               "at most 1.00");
+        return times;
+    }
+
+    static void reportTicks(const char* name, const std::vector<double>& times) {
+        report(name, std::ranges::max(times), 4, "ms", "at most 1.00");
         report("  median tick", median(times), 4, "ms");
     }
 
-  private:
+    // The tick that opens the popup, and its first picture. What was shown before is painted already.
+    double timeToPopup(const char* name, const std::function<void()>& begin = [] {}) {
+        engine_.picture();
+        for (bool isFirst = true;; isFirst = false) {
+            const double before = processorTime();
+            if (isFirst) begin();
+            tick();
+            if (!currentView()->child(name)) continue;
+            tick();
+            engine_.picture();
+            return processorTime() - before;
+        }
+    }
+
     static void moveFinger(int finger, TouchPhase phase, Vec2 place) {
         if (phase == TouchPhase::began) touches().press(finger, place, engineTime());
         if (phase == TouchPhase::moved) touches().move(finger, place, engineTime());
@@ -205,6 +273,7 @@ int main() {
         bench.measureRest();
         bench.measureDelay();
         bench.measureTwentyFingers();
+        bench.measureContest();
     }
     std::filesystem::remove_all(home);
 }

@@ -103,7 +103,7 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         engine.advance(3000);  // the last touch may have led somewhere
         for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
              ++taps) {
-            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "close", "back", "drop"}) {
+            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close", "back", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
                 const Vec2 place = button->contentBounds().centre();
@@ -165,6 +165,30 @@ TEST(MonkeyTest, DrawsTogetherAndServesAsATv) {
         Play(engine()).line("wait 500ms");
         Play(engine()).line("tap \"alert-2\"");
         far.stroke(700, "", false);
+    });
+}
+
+TEST(MonkeyTest, PlaysEveryGameForTwo) {
+    using connect::Mode;
+    connect::Service service({});
+    auto near = std::make_unique<MemoryLink>("near");
+    FarEnd far("far", *near);
+    bridge().open(std::move(near));
+    // The partner is mindless too.
+    Mode mode = Mode::tutorial;
+    Random chance(testing::UnitTest::GetInstance()->random_seed());
+    const Subscription babbling = pollers().subscribe([&](Poll) {
+        static constexpr std::array events{"remote_next",  "remote_undo",         "remote_end",
+                                           "teacher_next", "student_review_pass", "student_undo_current_step",
+                                           "teacher_end",  "student_complete"};
+        if (scenes().currentName() != screenOf(mode) || chance.whole(1, 20) > 1) return;
+        far.stroke(chance.whole(-900, 900), "", chance.whole(0, 1));
+        far.signal(signalOf(mode, chance.pick(events)));
+    });
+    letLoose(5, [&](int round) {
+        mode = std::array{Mode::tutorial, Mode::tutorial, Mode::pingpong, Mode::cooperation, Mode::vs}[round];
+        far.story();
+        gotoScene({screenOf(mode), RemoteDrawParams{.originalDeviceId = "far", .isStudent = round == 1}});
     });
 }
 

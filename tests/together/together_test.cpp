@@ -37,11 +37,16 @@ std::string inkAt(const std::string& shot, const std::vector<std::pair<int, int>
     return marks;
 }
 
-TEST(Together, ThreeCopiesShowTheSameStrokes) {
+// Its shots land in the test's folder.
+bool playTogether(const std::string& name) {
     const std::string command = "cd '" + testing::TempDir() + "' && RUXI_PROGRAM='" RUXI_PROGRAM "' '" +
                                 sourceFile("tools/together").string() + "' '" +
-                                sourceFile("tests/together/drawing_together.play").string() + "'";
-    ASSERT_EQ(std::system(command.c_str()), 0);
+                                sourceFile("tests/together/" + name + ".play").string() + "'";
+    return std::system(command.c_str()) == 0;
+}
+
+TEST(Together, ThreeCopiesShowTheSameStrokes) {
+    ASSERT_TRUE(playTogether("drawing_together"));
     // Before the invitation; both at once; after the TV joined; rubbed out; the two last strokes.
     const std::vector<std::pair<int, int>> places = {{400, 1100}, {600, 1150}, {500, 400}, {768, 1450},
                                                      {952, 750},  {1120, 400}, {200, 950}};
@@ -50,6 +55,31 @@ TEST(Together, ThreeCopiesShowTheSameStrokes) {
     EXPECT_EQ(inkAt("right.png", places), "####...");
     EXPECT_EQ(inkAt("big.png", places, halfTheTray), "####...");
     EXPECT_EQ(inkAt("big-end.png", places, halfTheTray), "####.##");
+}
+
+TEST(Together, ALessonEndsWithTwoDrawingsInEachGallery) {
+    ASSERT_TRUE(playTogether("lesson"));
+    // The teacher's wall and the line taken back, before the student's turn.
+    EXPECT_EQ(inkAt("teacher.png", {{400, 1100}, {768, 1600}}), "#.");
+}
+
+TEST(Together, TurnsShowTheSameStrokesOnATvThatJoinsLate) {
+    ASSERT_TRUE(playTogether("pingpong"));
+    // The first turn; taken back; under the finger when the time ran out; after that.
+    for (const char* shot : {"left.png", "clock.png", "big.png"})
+        EXPECT_EQ(inkAt(shot, {{400, 1100}, {768, 1700}, {700, 1500}, {1200, 1700}}), "#.#.") << shot;
+}
+
+TEST(Together, TwoHalvesMakeOneCharacterOnScreensOfDifferentWidth) {
+    ASSERT_TRUE(playTogether("cooperation"));
+    // The body, and an eye and the mouth that the other child drew zoomed in.
+    EXPECT_EQ(inkAt("big.png", {{1028, 1450}, {409, 642}, {684, 915}}), "###");
+    for (const char* shot : {"left-card.png", "right-card.png"})
+        EXPECT_EQ(inkAt(shot, {{923, 1078}, {554, 640}, {718, 758}, {718, 481}}), "###.") << shot;
+}
+
+TEST(Together, BothCardsGiveTheCupAndAFaceToTheSameDrawing) {
+    ASSERT_TRUE(playTogether("contest"));
 }
 
 // Real windows, which fill a virtual screen, and the user's folders in a place of the test's.

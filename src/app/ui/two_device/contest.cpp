@@ -23,7 +23,7 @@ class Contest : public TimedGame {
           courseRole_(character_.createRole()),
           props_(page.scene(), page.underMask(), page.scene().view(),
                  [this](const std::string& name) { throwProp(name); }) {
-        otherCanvas_->isVisible = false;
+        otherCanvas_->conceal();
         courseRole_->alpha = modelAlpha;
         page.addGuide(courseRole_, roleMargin);
         const auto idAt = [this](Vec2 point) { return grid_.getIdInPosition(point); };

@@ -23,7 +23,7 @@ class Cooperation : public TimedGame {
         const int half = page.params().configIndex;
         courseRole_ = SpineCoorperation::of(character_, half > 0 ? half : randomConfigIndex());
         page.addGuide(courseRole_, roleMargin);
-        otherCanvas_->isVisible = false;
+        otherCanvas_->conceal();
     }
 
   private:

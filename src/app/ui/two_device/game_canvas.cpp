@@ -37,6 +37,13 @@ void GameCanvas::liftFingers() {
     for (const TouchId& id : fingerIds()) releaseFinger(id, finger(id)->place, true);
 }
 
+void GameCanvas::draw(Painter& painter) {
+    if (isConcealed_)
+        texture()->picture();
+    else
+        MultitouchCanvas::draw(painter);
+}
+
 void TutorialCanvas::fakeClear() {
     const Ref<Rect> wipe(new Rect(0, 0, texture()->width(), texture()->height()));
     wipe->fill.blendMode = BlendMode::erase;

@@ -17,6 +17,13 @@ class GameCanvas : public MultitouchCanvas {
     void drawRemote(const RemoteTouch& touch, const BaseBrush& pen);
     // Ends the strokes under way as if the fingers were lifted: the other device is told so.
     void liftFingers();
+    // It is not seen, but paints along. An invisible canvas would paint all at once, when the card opens.
+    void conceal() { isConcealed_ = true; }
+
+  private:
+    void draw(Painter& painter) override;
+
+    bool isConcealed_ = false;
 };
 
 // Can hide all that was drawn so far, and show it again.
