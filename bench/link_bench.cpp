@@ -12,6 +12,7 @@
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
 #include "engine/device/pollers.h"
+#include "engine/draw/renderer.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
@@ -130,9 +131,12 @@ class Bench {
         play("tap \"tv-on\"");
         goHome();
         far_.disconnect("near");
-        const RemoteDrawParams game{.partnerScreen = {1536, 2048}, .courseInfo = wholeCharacters("animal")[0]};
-        far_.send("near", {Command::gotoScene,
-                           connect::encodeRequest({.mode = connect::Mode::vs, .originalDeviceId = "far", .game = game})});
+        const RemoteDrawParams game{.partnerScreen = {1536, 2048},
+                                    .courseInfo = wholeCharacters("animal")[0]};
+        far_.send(
+            "near",
+            {Command::gotoScene,
+             connect::encodeRequest({.mode = connect::Mode::vs, .originalDeviceId = "far", .game = game})});
         while (!findShown("alert")) tick();
         ticks(20);
         play("tap \"alert-2\"");
@@ -141,14 +145,16 @@ class Bench {
         tv_.send("near", {Command::signal, "vs_draw_monitor_sync"});
         while (!findShown("clock")) tick();
         far_.send("near", {Command::bytes, "vs_draw_magic_props", "art"});
-        reportTicks("contest, five fingers each, prop and TV, slowest tick", drawOnBothSides(5, 3500, {768, 1024}));
+        reportTicks("contest, five fingers each, prop and TV, slowest tick",
+                    drawOnBothSides(5, 3500, {768, 1024}));
 
         const auto own = findShown("canvas").as<GridMultitouchCanvas>();
         const auto partners = own->parent()->child("other-canvas").as<GridMultitouchCanvas>();
         if (own->isEmpty() || partners->isEmpty()) std::abort();
         const CellSet course = own->getRecordGrids();  // more than any character has
         report("  both scores", ownTime([&] {
-                   for (const auto& canvas : {own, partners}) calcScore(course, Grid::spread(canvas->getRecordGrids(), 1));
+                   for (const auto& canvas : {own, partners})
+                       calcScore(course, Grid::spread(canvas->getRecordGrids(), 1));
                }),
                10, "ms", "at most 1.00");
 
@@ -162,7 +168,8 @@ class Bench {
         const Vec2 finish = findShown("finish")->worldPlace();
         touches().press(1, finish, engineTime());
         report("  time-up to the card / finish popup of a drawing", card,
-               timeToPopup("draw_complete", [&] { touches().release(1, finish, engineTime()); }), "ms", "at most 1.50");
+               timeToPopup("draw_complete", [&] { touches().release(1, finish, engineTime()); }), "ms",
+               "at most 1.50");
     }
 
   private:
@@ -209,8 +216,10 @@ class Bench {
     }
 
     // The tick that opens the popup, and its first picture. What was shown before is painted already.
-    double timeToPopup(const char* name, const std::function<void()>& begin = [] {}) {
+    double timeToPopup(
+        const char* name, const std::function<void()>& begin = [] {}) {
         engine_.picture();
+        finishRendering();
         for (bool isFirst = true;; isFirst = false) {
             const double before = processorTime();
             if (isFirst) begin();

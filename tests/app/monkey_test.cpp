@@ -103,7 +103,8 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         engine.advance(3000);  // the last touch may have led somewhere
         for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
              ++taps) {
-            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close", "back", "drop"}) {
+            for (const char* way :
+                 {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close", "back", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
                 const Vec2 place = button->contentBounds().centre();

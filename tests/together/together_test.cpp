@@ -75,7 +75,7 @@ TEST(Together, TwoHalvesMakeOneCharacterOnScreensOfDifferentWidth) {
     // The body, and an eye and the mouth that the other child drew zoomed in.
     EXPECT_EQ(inkAt("big.png", {{1028, 1450}, {409, 642}, {684, 915}}), "###");
     for (const char* shot : {"left-card.png", "right-card.png"})
-        EXPECT_EQ(inkAt(shot, {{923, 1078}, {554, 640}, {718, 758}, {718, 481}}), "###.") << shot;
+        EXPECT_EQ(inkAt(shot, {{923, 1078}, {554, 587}, {718, 758}, {718, 481}}), "###.") << shot;
 }
 
 TEST(Together, BothCardsGiveTheCupAndAFaceToTheSameDrawing) {

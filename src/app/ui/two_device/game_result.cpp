@@ -29,10 +29,10 @@ std::string joinedStreams(const GameDrawing& drawing) {
 }
 
 std::optional<Document> documentOf(const GameDrawing& drawing, const std::string& type) {
-    const Ref<Container> picture = drawing.createPicture();
+    const Ref<CanvasTexture> picture = drawing.createPicture();
     if (!picture) return std::nullopt;
     Document document{.entry = SavedDrawing::makeNew(type), .isSigned = true};
-    document.files.push_back({"thumb.png", captureThumbnail(*picture)});
+    document.files.push_back({"thumb.png", captureThumbnail(picture)});
     document.files.push_back(
         {"data.json", encodeJson({{"info", toData(*drawing.canvases.front(), type)}, {"version", 1}})});
     document.files.push_back({"draw.pack", joinedStreams(drawing)});
@@ -52,18 +52,21 @@ void writeNext(const Queue& queue, const std::function<void(SaveOutcome)>& done)
 
 }  // namespace
 
-Ref<Container> GameDrawing::createPicture() const {
-    constexpr double margin = 64;
+Ref<CanvasTexture> GameDrawing::createPicture() const {
+    constexpr double margin = 64, largest = 4096;
     std::optional<Bounds> all;
     for (const Ref<GameCanvas>& canvas : canvases)
         if (const std::optional<Bounds> own = canvas->getRecordBound()) all = own->united(all.value_or(*own));
     if (!all) return nullptr;
-    const Ref<Container> picture(new Container(0, 0, all->width() + margin, all->height() + margin));
+    const Ref<CanvasTexture> picture(new CanvasTexture(std::min(std::ceil(all->width()) + margin, largest),
+                                                       std::min(std::ceil(all->height()) + margin, largest)));
     const Vec2 offset = Vec2{screen().CX, screen().CY} - all->centre();
     for (const Ref<GameCanvas>& canvas : canvases) {
         const Ref<CanvasTexture>& texture = canvas->texture();
-        createIn<Image>(*picture, Picture(texture), texture->width(), texture->height(), offset.x, offset.y);
+        picture->draw(
+            Ref<Image>(new Image(Picture(texture), texture->width(), texture->height(), offset.x, offset.y)));
     }
+    picture->invalidate();
     return picture;
 }
 

@@ -11,9 +11,9 @@ struct GameDrawing {
     std::vector<Ref<GameCanvas>> canvases;
     std::optional<double> score;  // 0 to 1, in the contest
 
-    // The strokes and a margin, unscaled and opaque however the canvases are shown, in no group.
+    // The strokes and a margin, unscaled and opaque however the canvases are shown.
     // Nothing without strokes.
-    Ref<Container> createPicture() const;
+    Ref<CanvasTexture> createPicture() const;
 };
 
 struct GameResult {

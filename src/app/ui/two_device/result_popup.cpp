@@ -61,10 +61,9 @@ void ResultPopup::popup(Callback<> done) {
 void ResultPopup::addDrawing(const LayoutNode& card, const char* slot, const GameDrawing& drawing) {
     const Ref<Group> frame = card.require<Group>(slot);
     const Vec2 size{card.info(slot).width, card.info(slot).height};
-    if (const Ref<Container> picture = drawing.createPicture()) {
-        zoomObject(*picture, size, ZoomMode::clamp);
-        frame->insert(picture);
-    }
+    if (const Ref<CanvasTexture> picture = drawing.createPicture())
+        zoomObject(*createIn<Image>(*frame, Picture(picture), picture->width(), picture->height()), size,
+                   ZoomMode::clamp);
     placeholders_.push_back({createIn<Group>(*frame), size});
     placeholders_.back().faces->name = "faces";
 }
