@@ -1,5 +1,6 @@
 #include "app/scenes.h"
 
+#include "app/ui/scene_draw/scene_draw.h"
 #include "app/ui/scene_gallery/scene_gallery.h"
 #include "app/ui/scene_home/scene_home.h"
 #include "app/ui/scene_items/scene_items.h"
@@ -18,6 +19,7 @@ void enterScenes() {
     scenes().enter(scene_info::home.name, [] { return Ref<Scene>(new home::SceneHome); });
     scenes().enter(scene_info::items.name, [] { return Ref<Scene>(new items::SceneItems); });
     scenes().enter(scene_info::gallery.name, [] { return Ref<Scene>(new gallery::SceneGallery); });
+    scenes().enter(scene_info::draw.name, [] { return Ref<Scene>(new car::SceneDraw); });
     scenes().enter(scene_info::mini_game.name, [] { return Ref<Scene>(new mini_game::SceneMiniGame); });
     scenes().enter(scene_info::monitor.name, [] { return Ref<Scene>(new monitor::SceneMonitor); });
     scenes().enter(scene_info::morphing.name, [] { return Ref<Scene>(new morphing::SceneMorphing); });

@@ -1,5 +1,6 @@
 #include "devtools/scenes.h"
 
+#include "devtools/car_trials.h"
 #include "devtools/characters_trial.h"
 #include "devtools/level_capture.h"
 #include "devtools/levels_trial.h"
@@ -20,6 +21,8 @@ void enterDeveloperScenes() {
     scenes().enter("tour", [] { return Ref<Scene>(new Tour); });
     scenes().enter("widgets", [] { return Ref<Scene>(new WidgetsTrial); });
     scenes().enter("strokes", [] { return Ref<Scene>(new StrokesTrial); });
+    scenes().enter("car_course", [] { return Ref<Scene>(new CarCourseTrial); });
+    scenes().enter("car_tools", [] { return Ref<Scene>(new CarToolsTrial); });
     scenes().enter("characters", [] { return Ref<Scene>(new CharactersTrial); });
     scenes().enter("painted_parts", [] { return Ref<Scene>(new PaintedPartsTrial); });
     scenes().enter("services", [] { return Ref<Scene>(new ServicesTrial); });

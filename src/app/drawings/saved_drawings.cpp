@@ -180,8 +180,9 @@ std::string SavedDrawing::name() const {
     return path.substr(std::min(drawingsFolder.size(), path.size()));
 }
 
-bool SavedDrawing::isMorph() const {
+bool SavedDrawing::isPictureOnly() const {
     if (!type.empty()) return false;
+    if (fileExists(dataDir + "body.png")) return true;
     const Json document = Data.loadJson(dataDir + "data.json").value_or(Json());
     return member(document, "combination").is_string() || member(document, "isFreeMode") == true;
 }

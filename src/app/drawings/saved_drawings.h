@@ -22,8 +22,9 @@ struct SavedDrawing {
     std::string name() const;
     std::string folder() const;  // without the closing "/"
     bool isUnfinished() const { return type == unfinished; }
-    // A character that was put together, not drawn: only its thumbnail can be shown. May read its document.
-    bool isMorph() const;
+    // A car, or a character that was put together: there are no strokes to open, replay or upload,
+    // only a thumbnail. May read its document.
+    bool isPictureOnly() const;
     // Whether it lies where drawings lie. Names may come from other devices.
     bool isSafe() const;
 };

@@ -12,6 +12,7 @@
 #include "lib/ui/axis.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/ui.h"
+#include "strokes/drawing/course_config.h"
 
 namespace ruxi {
 
@@ -33,12 +34,11 @@ double hiddenPlace() {
     return shownPlace() + 200 * buttonScale();
 }
 
-constexpr int mostStickers = 30;  // of all types together
-
 int mostOf(std::string_view typeName) {
-    if (typeName == "spine") return 8;
-    if (typeName == "particle") return 4;
-    return mostStickers;
+    if (typeName == "spine") return course::mostSpineStickers;
+    if (typeName == "particle") return course::mostParticleStickers;
+    if (typeName == "wheel") return course::mostWheels;
+    return course::mostStickers;
 }
 
 ui::ButtonOptions buttonOptions(const std::string& image) {
@@ -55,7 +55,7 @@ ui::ButtonOptions buttonOptions(const std::string& image) {
 void AttachmentManager::build() {
     buttons_ = createIn<Group>(*this, hiddenPlace(), screen().CY - buttonSpacing * buttonScale());
     buttons_->scale(buttonScale(), buttonScale());
-    slide_.emplace(buttons_, page_.context().transMgr);
+    slide_.emplace(buttons_, context_.transMgr);
     addTurnButton(1, 0);
     addTurnButton(-1, buttonSpacing);
     ui::ButtonOptions mirror = buttonOptions("flipx.png");
@@ -70,7 +70,7 @@ void AttachmentManager::addTurnButton(int direction, double place) {
     if (direction > 0) button->name = "rota-right";
     const Ref<component::Button> press = component::get<component::Button>(*button);
     press->onPress.add([this, direction](TouchEvent&) {
-        page_.context().sndMgr.tap();
+        context_.sndMgr.tap();
         setTurn(direction);
     });
     // Of two held buttons the later one turns, until it is let go.
@@ -112,16 +112,18 @@ void AttachmentManager::flip() {
 
 void AttachmentManager::finishChange() {
     for (const Ref<Sticker>& sticker : activeObjects_) checkBounds(*sticker);
-    page_.quickSave();
+    onChange_();
 }
 
 void AttachmentManager::show() {
-    if (canvasLayer_.getAttachmentCount() > 0) slide_->in({.time = slideTime, .x = shownPlace()});
+    if (topActiveObject()) setTargetStrokeWidth(*topActiveObject_);
+    if (slide_ && canvasLayer_.getAttachmentCount() > 0) slide_->in({.time = slideTime, .x = shownPlace()});
 }
 
 void AttachmentManager::hide() {
     setTurn(0);
-    slide_->out({.time = slideTime, .x = hiddenPlace()});
+    hideAllStroke();
+    if (slide_) slide_->out({.time = slideTime, .x = hiddenPlace()});
 }
 
 // --- Stickers
@@ -144,6 +146,34 @@ bool AttachmentManager::isDragging() const {
         activeObjects_, [](const Ref<Sticker>& sticker) { return !touches().touchesOf(*sticker).empty(); });
 }
 
+bool AttachmentManager::isOverLayer(const Sticker& sticker) const {
+    constexpr double core = 0.25;
+    return scaled(sticker.contentBounds(), core).meets(canvasLayer_.getAttachmentBounds());
+}
+
+void AttachmentManager::drop(const Ref<Sticker>& sticker) {
+    deactive(sticker);
+    sticker->setStrokeWidth(0);
+    if (isOverLayer(*sticker)) {
+        makeRoomFor(*sticker);
+        canvasLayer_.addAttachment(sticker);
+        checkBounds(*sticker, canvasLayer_.getAttachmentBounds());
+    } else {
+        deleteSticker(sticker);
+    }
+    checkActive();
+    onChange_();
+}
+
+void AttachmentManager::setTargetStrokeWidth(Sticker& sticker) {
+    sticker.setStrokeWidth(course::selectedStrokeWidth / std::abs(sticker.worldXScale()));
+}
+
+void AttachmentManager::hideAllStroke() {
+    if (topActiveObject_) topActiveObject_->setStrokeWidth(0);
+    for (const Ref<Sticker>& sticker : activeObjects_) sticker->setStrokeWidth(0);
+}
+
 void AttachmentManager::deleteSticker(const Ref<Sticker>& sticker) {
     deactive(sticker);
     if (topActiveObject_ == sticker) topActiveObject_ = nullptr;
@@ -154,7 +184,10 @@ void AttachmentManager::deleteSticker(const Ref<Sticker>& sticker) {
 void AttachmentManager::checkActive() {
     const Ref<Sticker> latest = canvasLayer_.getLatestAttachment();
     if (!latest) return;
-    if (topActiveObject_ != latest) deactive(topActiveObject_);
+    if (topActiveObject_ && topActiveObject_ != latest) {
+        deactive(topActiveObject_);
+        topActiveObject_->setStrokeWidth(0);
+    }
     topActiveObject_ = latest;
     active(latest);
     show();
@@ -167,18 +200,18 @@ void AttachmentManager::checkActive() {
 }
 
 bool AttachmentManager::checkAmount(const Sticker* latest) const {
-    return canvasLayer_.getAttachmentCount() <= mostStickers &&
+    return canvasLayer_.getAttachmentCount() <= course::mostStickers &&
            canvasLayer_.getAttachmentsCountByType(latest->typeName) <= mostOf(latest->typeName);
 }
 
-void AttachmentManager::checkBounds(DisplayObject& sticker) {
-    const Vec2 way = wayInParent(sticker, clampBoxInToBox(sticker.contentBounds(), canvasLayer_.getBounds()));
+void AttachmentManager::checkBounds(DisplayObject& sticker, const Bounds& area) {
+    const Vec2 way = wayInParent(sticker, clampBoxInToBox(sticker.contentBounds(), area));
     if (way == Vec2{}) return;
     constexpr double time = 200;
     const auto keepPlace = [self = Ref(this)] {
-        if (!self->isRemoved()) self->page_.quickSave();
+        if (!self->isRemoved()) self->onChange_();
     };
-    page_.context().transMgr.add(
+    context_.transMgr.add(
         &sticker, {.time = time, .x = sticker.x + way.x, .y = sticker.y + way.y, .onComplete = keepPlace});
 }
 

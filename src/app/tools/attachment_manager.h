@@ -3,9 +3,10 @@
 #include <optional>
 #include <vector>
 
-#include "app/tools/tool_page.h"
+#include "lib/scenes/context.h"
+#include "lib/system/callback.h"
 #include "lib/system/object_trans.h"
-#include "strokes/drawing/canvas_manager.h"
+#include "strokes/drawing/sticker_layer.h"
 
 namespace ruxi {
 
@@ -14,7 +15,11 @@ namespace ruxi {
 // the drawing and their number within limits.
 class AttachmentManager : public Group {
   public:
-    AttachmentManager(ToolPage& page, CanvasManager& canvasLayer) : page_(page), canvasLayer_(canvasLayer) {}
+    // `onChange`: a sticker was placed, changed or taken away.
+    AttachmentManager(Context& context, StickerLayer& canvasLayer, Callback<> onChange = {})
+        : context_(context), canvasLayer_(canvasLayer), onChange_(std::move(onChange)) {}
+
+    StickerLayer& canvasLayer() const { return canvasLayer_; }
 
     // The one placed or moved last. Nothing when that is gone.
     Ref<Sticker> topActiveObject() const;
@@ -23,15 +28,24 @@ class AttachmentManager : public Group {
     void active(const Ref<Sticker>& sticker);
     void deactive(const Ref<Sticker>& sticker);
     bool isDragging() const;
+    // Whether its middle lies on the layer, and not only its rim.
+    bool isOverLayer(const Sticker& sticker) const;
+    // A finger let go of it: it is placed and selected, or vanishes.
+    void drop(const Ref<Sticker>& sticker);
 
     // Removes a sticker.
     void deleteSticker(const Ref<Sticker>& sticker);
     // Selects the sticker on top. Where there are too many, those placed before it go.
     void checkActive();
-    // A sticker was turned, mirrored or resized: saves the drawing.
+    // A sticker was turned, mirrored or resized.
     void finishChange();
     // Slides a sticker that sticks out back into the drawing.
-    void checkBounds(DisplayObject& sticker);
+    void checkBounds(DisplayObject& sticker) { checkBounds(sticker, canvasLayer_.getBounds()); }
+    void checkBounds(DisplayObject& sticker, const Bounds& area);
+
+    // The stroke around a sticker is equally wide at any scale.
+    static void setTargetStrokeWidth(Sticker& sticker);
+    void hideAllStroke();
 
     // The buttons are there only while there are stickers.
     void show();
@@ -40,6 +54,8 @@ class AttachmentManager : public Group {
   protected:
     void build() override;
     void onRemove() override { setTurn(0); }
+    // A dropped sticker is about to be placed.
+    virtual void makeRoomFor(const Sticker&) {}
 
   private:
     void addTurnButton(int direction, double place);
@@ -48,13 +64,14 @@ class AttachmentManager : public Group {
     void flip();
     bool checkAmount(const Sticker* latest) const;
 
-    ToolPage& page_;
-    CanvasManager& canvasLayer_;
+    Context& context_;
+    StickerLayer& canvasLayer_;
+    Callback<> onChange_;
     std::vector<Ref<Sticker>> activeObjects_;
     Ref<Sticker> topActiveObject_;
     int turn_ = 0;  // 1 clockwise, -1 the other way, as long as its button is held
     Ref<Group> buttons_;
-    std::optional<ObjectTrans> slide_;
+    std::optional<ObjectTrans> slide_;  // nothing for a manager without buttons
     Subscription everyTick_;
 };
 

@@ -6,7 +6,6 @@
 #include "engine/base/random.h"
 #include "lib/config/app.h"
 #include "lib/graphics/pictures.h"
-#include "lib/math/geometry.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"
 
@@ -45,18 +44,13 @@ PickerViewOptions stripOptions(bool hasColors) {
 
 }  // namespace
 
-AttachmentPicker::AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer,
-                                   AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
+AttachmentPicker::AttachmentPicker(Group& top, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
                                    const std::string& set)
-    : AttachmentPicker(page, canvasLayer, attachmentMgr, sliderMgr,
+    : AttachmentPicker(top, attachmentMgr, sliderMgr,
                        Set{set, colorsOf(set), createLayoutJson("assets/layout/pasters_" + set + ".json")}) {}
 
-AttachmentPicker::AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer,
-                                   AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr, Set set)
-    : PickerView(static_cast<int>(set.cells().size()), stripOptions(!set.colors.empty())),
-      page_(page),
-      canvasLayer_(canvasLayer),
-      attachmentMgr_(attachmentMgr),
+AttachmentPicker::AttachmentPicker(Group& top, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr, Set set)
+    : StickerShelf(static_cast<int>(set.cells().size()), stripOptions(!set.colors.empty()), top, attachmentMgr),
       sliderMgr_(sliderMgr),
       set_(std::move(set)) {
     if (!set_.colors.empty()) currentColor_ = random().pick(set_.colors);
@@ -111,40 +105,27 @@ void AttachmentPicker::fillCells() {
 
 // --- Pulling a sticker out, and moving it
 
-Ref<DisplayObject> AttachmentPicker::onNewItem(DisplayObject& cell) {
-    if (attachmentMgr_.isDragging()) return nullptr;
-    const Ref<OutlineGroup> sticker =
-        createIn<OutlineGroup>(page_.top(), cell.name, stickerFolder + cell.name + ".png");
-    // As large as it will be on the drawing.
-    sticker->scale(canvasLayer_.xScale, canvasLayer_.yScale);
-    return sticker;
+Ref<Sticker> AttachmentPicker::newSticker(Group& parent, DisplayObject& cell) {
+    return createIn<OutlineGroup>(parent, cell.name, stickerFolder + cell.name + ".png");
 }
 
-void AttachmentPicker::onDragBegan(DisplayObject& object, TouchEvent&) {
-    const Ref<OutlineGroup> sticker = Ref(&object).as<OutlineGroup>();
-    attachmentMgr_.active(sticker);
-    sliderMgr_.setCurrentScaleTarget(sticker);
+void AttachmentPicker::onDragBegan(DisplayObject& object, TouchEvent& event) {
+    StickerShelf::onDragBegan(object, event);
+    sliderMgr_.setCurrentScaleTarget(&object);
 }
 
-void AttachmentPicker::onDragMoved(DisplayObject&, TouchEvent&) {
+void AttachmentPicker::onDragMoved(DisplayObject& object, TouchEvent& event) {
+    StickerShelf::onDragMoved(object, event);
     sliderMgr_.makeScaleSliderVisible(false);
 }
 
-void AttachmentPicker::onDragEnded(DisplayObject& object, TouchEvent&) {
-    const Ref<OutlineGroup> sticker = Ref(&object).as<OutlineGroup>();
-    attachmentMgr_.deactive(sticker);
-    // Its middle has to lie on the drawing, not only its rim.
-    constexpr double core = 0.25;
-    if (scaled(sticker->contentBounds(), core).meets(canvasLayer_.getBounds())) {
-        canvasLayer_.addAttachment(sticker);
-        attachmentMgr_.checkBounds(*sticker);
+void AttachmentPicker::onDragEnded(DisplayObject& object, TouchEvent& event) {
+    const Ref<Sticker> sticker = Ref(&object).as<Sticker>();
+    if (manager().isOverLayer(*sticker))
         sliderMgr_.setCurrentScaleTarget(sticker);
-    } else {
+    else
         sliderMgr_.makeScaleSliderVisible(false);
-        attachmentMgr_.deleteSticker(sticker);
-    }
-    attachmentMgr_.checkActive();
-    page_.quickSave();
+    StickerShelf::onDragEnded(object, event);
 }
 
 }  // namespace ruxi

@@ -4,10 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "app/tools/attachment_manager.h"
+#include "app/tools/sticker_shelf.h"
 #include "engine/display/shape.h"
 #include "lib/layout/layout_decode.h"
-#include "lib/ui/picker_view.h"
 #include "lib/ui/slider_scale_manager.h"
 
 namespace ruxi {
@@ -16,10 +15,10 @@ namespace ruxi {
 // where it is let go on the drawing, and vanishes anywhere else.
 //
 // Some sets come in several colours: their row shows one of them at a time.
-class AttachmentPicker : public PickerView {
+class AttachmentPicker : public StickerShelf {
   public:
     // The set is "deco", "mix", "character" or "letter".
-    AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer, AttachmentManager& attachmentMgr,
+    AttachmentPicker(Group& top, AttachmentManager& attachmentMgr,
                      SliderScaleManager& sliderMgr, const std::string& set);
 
     const std::vector<std::string>& colors() const { return set_.colors; }  // empty for most
@@ -32,7 +31,7 @@ class AttachmentPicker : public PickerView {
   protected:
     Ref<DisplayObject> onCellRender(int index) override;
     void onInsertContent(Group& content) override;
-    Ref<DisplayObject> onNewItem(DisplayObject& cell) override;
+    Ref<Sticker> newSticker(Group& parent, DisplayObject& cell) override;
     void onDragBegan(DisplayObject& object, TouchEvent& event) override;
     void onDragMoved(DisplayObject& object, TouchEvent& event) override;
     void onDragEnded(DisplayObject& object, TouchEvent& event) override;
@@ -44,13 +43,10 @@ class AttachmentPicker : public PickerView {
         std::shared_ptr<const Layout> row;
         const std::vector<LayoutRecord>& cells() const { return row->layout.at(0).children; }
     };
-    AttachmentPicker(ToolPage& page, CanvasManager& canvasLayer, AttachmentManager& attachmentMgr,
+    AttachmentPicker(Group& top, AttachmentManager& attachmentMgr,
                      SliderScaleManager& sliderMgr, Set set);
     void fillCells();
 
-    ToolPage& page_;
-    CanvasManager& canvasLayer_;
-    AttachmentManager& attachmentMgr_;
     SliderScaleManager& sliderMgr_;
     Set set_;
     std::string currentColor_;

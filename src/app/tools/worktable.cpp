@@ -66,7 +66,7 @@ void Worktable::makeTray() {
 void Worktable::makeSliders() {
     const Ref<Group> place = view_->getChild("group/size/slider").as<Group>();
     page_.slider = createSlider(*place, "size", "top.png");
-    attachmentMgr_ = createIn<AttachmentManager>(*this, page_, canvasLayer_);
+    attachmentMgr_ = createIn<AttachmentManager>(*this, page_.context(), canvasLayer_, [this] { page_.quickSave(); });
     sliderMgr_.emplace(page_.context().transMgr, createSlider(*place, "scale", "top-2.png"),
                        [this] { attachmentMgr_->finishChange(); });
 
@@ -126,7 +126,7 @@ void Worktable::makePickers() {
     const Ref<Group> stickers = view_->getChild("group/attach").as<Group>();
     for (const char* set : {"deco", "mix", "character", "letter"}) {
         const Ref<AttachmentPicker> picker =
-            createIn<AttachmentPicker>(*stickers, page_, canvasLayer_, *attachmentMgr_, *sliderMgr_, set);
+            createIn<AttachmentPicker>(*stickers, page_.top(), *attachmentMgr_, *sliderMgr_, set);
         picker->roll(delay, time, RollDirection::right);
         stickerRows_.push_back({picker, makeColors(set, *picker)});
     }

@@ -9,6 +9,7 @@
 #include "app/tools/brush_preview_layout.h"
 #include "app/tools/color_pannel.h"
 #include "app/tools/color_picker.h"
+#include "app/tools/tool_page.h"
 #include "lib/layout/layout_node.h"
 
 namespace ruxi {

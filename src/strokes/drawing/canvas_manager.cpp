@@ -8,6 +8,7 @@
 #include "engine/time/frames.h"
 #include "lib/system/screen.h"
 #include "strokes/drawing/pieces.h"
+#include "strokes/drawing/wheel.h"
 #include "strokes/records/remote_touch.h"
 #include "strokes/records/stream_painter.h"
 
@@ -272,40 +273,8 @@ Bounds CanvasManager::getClampedRecordBound(BoundsOptions which) const {
 
 // --- Stickers and photos
 
-std::vector<Ref<Sticker>> CanvasManager::attachments() const {
-    std::vector<Ref<Sticker>> stickers;
-    for (const Ref<DisplayObject>& child : body_->children())
-        if (const Ref<Sticker> sticker = child.as<Sticker>()) stickers.push_back(sticker);
-    return stickers;
-}
-
-void CanvasManager::addAttachment(const Ref<Sticker>& sticker) {
-    changeParent(sticker, *body_);
-}
-
-void CanvasManager::removeAttachment(const Ref<Sticker>& sticker) {
-    sticker->removeSelf();
-}
-
-Ref<Sticker> CanvasManager::getLatestAttachment() const {
-    const std::vector<Ref<Sticker>> stickers = attachments();
-    return stickers.empty() ? nullptr : stickers.back();
-}
-
-Ref<Sticker> CanvasManager::getPrevAttachment(const Sticker* like) const {
-    std::vector<Ref<Sticker>> below = attachments();
-    if (below.size() < 2) return nullptr;
-    below.pop_back();
-    const auto same = std::find_if(below.rbegin(), below.rend(), [like](const Ref<Sticker>& sticker) {
-        return like && sticker->typeName == like->typeName;
-    });
-    return same == below.rend() ? below.back() : *same;
-}
-
-int CanvasManager::getAttachmentsCountByType(std::string_view typeName) const {
-    return static_cast<int>(std::ranges::count(attachments(), typeName, [](const Ref<Sticker>& sticker) {
-        return std::string_view(sticker->typeName);
-    }));
+WheelRack CanvasManager::wheels() const {
+    return {car_, getBounds()};
 }
 
 void CanvasManager::replaceAttachmentsTouchListener(

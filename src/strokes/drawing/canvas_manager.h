@@ -10,10 +10,12 @@
 #include "lib/system/transition_manager.h"
 #include "strokes/canvas/multitouch_canvas.h"
 #include "strokes/drawing/drawing_page.h"
+#include "strokes/drawing/sticker_layer.h"
 
 namespace ruxi {
 
 struct RemoteTouch;
+class WheelRack;
 
 struct CanvasManagerOptions {
     double width = 1536, height = 2048;
@@ -40,7 +42,7 @@ struct BoundsOptions {
 //
 // The middle of the drawing is its origin. Bounds are design coordinates: as they
 // would be with the manager on the screen's centre at scale 1.
-class CanvasManager : public Group {
+class CanvasManager : public Group, public StickerLayer {
   public:
     using Options = CanvasManagerOptions;
     // The page holds the manager and outlives it.
@@ -85,23 +87,15 @@ class CanvasManager : public Group {
     // Enough was drawn for the drawing to have bounds.
     void setPaintReady(bool isReady) { isPaintReady_ = isReady; }
 
-    const Bounds& getBounds() const { return options_.drawingBounds; }
+    Bounds getBounds() const override { return options_.drawingBounds; }
     Bounds getRecordBound(const BoundsOptions& which = {}) const;
     // The same where it is seen now.
     Bounds getRecordBoundWithTransform(const BoundsOptions& which = {}) const;
     // The same within the usable area.
     Bounds getClampedRecordBound(BoundsOptions which = {}) const;
 
-    // Stickers keep their place, size and turn on the screen.
-    void addAttachment(const Ref<Sticker>& sticker);
-    void removeAttachment(const Ref<Sticker>& sticker);
-    std::vector<Ref<Sticker>> attachments() const;  // back to front
-    Ref<Sticker> getLatestAttachment() const;
-    // The one to go when there are too many: the nearest of the same type below the
-    // top, else the one just below it.
-    Ref<Sticker> getPrevAttachment(const Sticker* like = nullptr) const;
-    int getAttachmentCount() const { return static_cast<int>(attachments().size()); }
-    int getAttachmentsCountByType(std::string_view typeName) const;
+    // Wheels lie over the stickers.
+    WheelRack wheels() const;
     void replaceAttachmentsTouchListener(const std::function<TouchListener(Sticker&)>& listenerFor);
 
     // What is shown instead of drawn. It keeps its place, under all others.
@@ -139,6 +133,7 @@ class CanvasManager : public Group {
     void build() override;
 
   private:
+    Group& stickerGroup() const override { return *body_; }
     void listenTo(MultitouchCanvas& canvas);
     void countDown();
     Bounds boundsOf(const DisplayObject& object) const;

@@ -24,7 +24,12 @@ class Sticker : public Group {
     TouchListener onTouch;
     void setDraggable(bool isDraggable);
 
-    AttachmentRecord toRecord() const;
+    // Marks it as selected, if its kind has a stroke; 0 takes the mark away.
+    virtual void setStrokeWidth(double /*width*/) {}
+    // An animated one plays while a finger holds it.
+    virtual void setPlaying(bool /*isPlaying*/) {}
+
+    virtual AttachmentRecord toRecord() const;
 
   protected:
     void build() override;

@@ -6,6 +6,7 @@
 #include "engine/files/file.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/path_info.h"
+#include "strokes/records/placement_json.h"
 
 namespace ruxi {
 
@@ -55,19 +56,6 @@ Json toJson(Vec2 pair) {
     return {pair.x, pair.y};
 }
 
-Json toJson(const Placement& placement) {
-    return {{"position", toJson(placement.position)},
-            {"scale", toJson(placement.scale)},
-            {"rotation", placement.rotation}};
-}
-
-Placement readPlacement(const Json& value) {
-    const Vec2 scale = pairOr(field(value, "scale"), {1, 1});
-    return {held(pairOr(field(value, "position"), {}), -farthest, farthest),
-            {heldScale(scale.x), heldScale(scale.y)},
-            std::remainder(numberOr(field(value, "rotation"), 0), 360)};
-}
-
 Json toJson(const Bounds& bounds) {
     return {{"xMin", bounds.xMin}, {"xMax", bounds.xMax}, {"yMin", bounds.yMin}, {"yMax", bounds.yMax}};
 }
@@ -85,29 +73,6 @@ std::optional<Bounds> readBounds(const Json& value) {
 std::string bareName(const Json& value, std::string other) {
     std::string name = textOr(value);
     return isBareName(name) ? name : std::move(other);
-}
-
-Json toJson(const AttachmentRecord& sticker) {
-    Json value = {{"name", sticker.name},
-                  {"filename", sticker.filename},
-                  {"wh", toJson(sticker.size)},
-                  {"transform", toJson(sticker.transform)}};
-    if (sticker.isSprite) value["isSprite"] = true;
-    if (sticker.isSpine) value["isSpine"] = true;
-    if (sticker.isParticle) value["isParticle"] = true;
-    if (sticker.isAlarm) value["isAlarm"] = true;
-    return value;
-}
-
-AttachmentRecord readAttachment(const Json& value) {
-    return {textOr(field(value, "name")),
-            textOr(field(value, "filename")),
-            held(pairOr(field(value, "wh"), {}), 0, farthest),
-            readPlacement(field(value, "transform")),
-            flag(value, "isSprite"),
-            flag(value, "isSpine"),
-            flag(value, "isParticle"),
-            flag(value, "isAlarm")};
 }
 
 Json toJson(const PhotoRecord& photo) {
@@ -138,6 +103,42 @@ std::vector<Piece> readList(const Json& list, Piece (*read)(const Json&)) {
 }
 
 }  // namespace
+
+Json toJson(const Placement& placement) {
+    return {{"position", toJson(placement.position)},
+            {"scale", toJson(placement.scale)},
+            {"rotation", placement.rotation}};
+}
+
+Placement readPlacement(const Json& value) {
+    const Vec2 scale = pairOr(field(value, "scale"), {1, 1});
+    return {held(pairOr(field(value, "position"), {}), -farthest, farthest),
+            {heldScale(scale.x), heldScale(scale.y)},
+            std::remainder(numberOr(field(value, "rotation"), 0), 360)};
+}
+
+Json toJson(const AttachmentRecord& sticker) {
+    Json value = {{"name", sticker.name},
+                  {"filename", sticker.filename},
+                  {"wh", toJson(sticker.size)},
+                  {"transform", toJson(sticker.transform)}};
+    if (sticker.isSprite) value["isSprite"] = true;
+    if (sticker.isSpine) value["isSpine"] = true;
+    if (sticker.isParticle) value["isParticle"] = true;
+    if (sticker.isAlarm) value["isAlarm"] = true;
+    return value;
+}
+
+AttachmentRecord readAttachment(const Json& value) {
+    return {textOr(field(value, "name")),
+            textOr(field(value, "filename")),
+            held(pairOr(field(value, "wh"), {}), 0, farthest),
+            readPlacement(field(value, "transform")),
+            flag(value, "isSprite"),
+            flag(value, "isSpine"),
+            flag(value, "isParticle"),
+            flag(value, "isAlarm")};
+}
 
 Placement Placement::of(const DisplayObject& object) {
     return {{object.x, object.y}, {object.xScale, object.yScale}, object.rotation};

@@ -183,7 +183,7 @@ void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
     cell.name = "drawing " + std::to_string(place.index + 1);
     const SavedDrawing drawing = drawings_->all()[place.index];
     Ref<Group> frame = createIn<Group>(cell);
-    if (mode_ == Mode::normal && !drawing.isMorph())
+    if (mode_ == Mode::normal && !drawing.isPictureOnly())
         frame = &createIn<ui::Button>(*frame, {.image = frameImage,
                                                .onPress = [this] { sndMgr.tap(); },
                                                .onRelease = [this, drawing] { open(drawing); },
@@ -205,7 +205,7 @@ void SceneGallery::addModeButton(Group& cell, int index) {
     if (mode_ == Mode::deleting)
         return addCornerButton(cell, "bin", top, [this, index] { throwAway(index); });
     // Without strokes to show, it can only go to the bin.
-    if (!fileExists(drawing.dataDir + "data.json") || drawing.isMorph()) return;
+    if (!fileExists(drawing.dataDir + "data.json") || drawing.isPictureOnly()) return;
     if (mode_ == Mode::normal)
         addCornerButton(cell, "video", bottom, [this, drawing] { replay(drawing); });
     else

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/display/image.h"
+#include "lib/assets/colors.h"
+#include "lib/ui/picker_view.h"
+
+namespace ruxi::car {
+
+// The colour bar: an eraser at the left end, and a row of the first palette's colours.
+class ColorPicker : public PickerView {
+  public:
+    explicit ColorPicker(Vec2 size);
+
+    Signal<> onSelect;
+    // Nothing while the eraser is picked.
+    std::optional<Colour> getCurrentColor() const;
+
+  protected:
+    void build() override;
+    Ref<DisplayObject> onCellRender(int index) override;
+
+  private:
+    void select(std::optional<int> index);
+
+    double width_;
+    const Palette& palette_ = colors()[0];
+    std::optional<int> selected_ = 0;
+    std::vector<Ref<Image>> swatches_;
+    Ref<Image> ring_, eraserRing_;
+};
+
+}  // namespace ruxi::car

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+
+#include "app/tools/brush_preview.h"
+#include "app/ui/scene_draw/color_picker.h"
+#include "lib/layout/layout_node.h"
+#include "lib/system/object_trans.h"
+#include "lib/ui/slider.h"
+#include "strokes/canvas/grid_canvas.h"
+
+namespace ruxi::car {
+
+// Colour bar, brush column and size slider along the bottom of the screen, with a button that
+// slides them off to the right. They own the brush and know nothing but the canvas they serve:
+//
+//     createIn<PaintTools>(page)->setCanvasLayer(canvas);
+class PaintTools : public Group {
+  public:
+    // The canvas paints with this brush from now on.
+    void setCanvasLayer(GridCanvas& canvas);
+    // The upper edge of the colour bar while it is in its place.
+    double barTop() const { return barTop_; }
+
+  protected:
+    void build() override;
+    void onRemove() override { canvas_ = nullptr; }
+
+  private:
+    void addColorBar();
+    void addBrushColumn();
+    void addSlider();
+    void addHideButton();
+    void toggle();
+    void updateBrush();
+
+    std::shared_ptr<BaseBrush> brush_ = std::make_shared<BaseBrush>();
+    std::string_view brushTypeName_ = "default";
+    Ref<GridCanvas> canvas_;
+
+    Ref<LayoutNode> layout_;
+    Ref<Group> drawer_;  // all that slides away
+    Ref<ColorPicker> colorPicker_;
+    Ref<Slider> slider_;
+    Ref<Group> bubble_;
+    Ref<BrushPreview> preview_;
+    double barTop_ = 0;
+    bool isShown_ = true;
+    TransitionManager transMgr_;
+};
+
+}  // namespace ruxi::car

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "lib/scenes/my_scene.h"
+#include "lib/scenes/scene_info.h"
+
+namespace ruxi {
+
+struct CarDrawParams {
+    int pageNo = 1;         // of the screen to return to
+    std::string sceneName;  // a course; anything else is a free car
+    std::string dataDir;    // of a car to reopen: "data/", its name and "/"
+};
+
+}  // namespace ruxi
+
+namespace ruxi::car {
+
+class CustomPage;
+struct CustomPageOptions;
+
+// Where a child paints a car. A car that cannot be reopened gives a hint and an empty page; after a
+// failed save the child can paint on, and finish again.
+class SceneDraw : public MyScene {
+  public:
+    SceneDraw();
+    ~SceneDraw() override;
+
+    int pageNo = 1;
+
+    void go();    // saves the car and leaves
+    void back();  // leaves
+
+  protected:
+    void onCreate() override;
+    void onHide(ScenePhase phase) override;
+    void onDestroy() override;
+    virtual Ref<CustomPage> createPage(CustomPageOptions options);
+
+  private:
+    void finishSave(bool isSafe);
+    void leave();
+
+    Ref<CustomPage> page_;
+    bool isReopened_ = false, isLeaving_ = false;
+};
+
+}  // namespace ruxi::car

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "app/tools/sticker_shelf.h"
+#include "app/ui/scene_draw/car_config.h"
+
+namespace ruxi::car {
+
+// A shelf as wide as the screen, along its bottom. Cells stand side by side.
+class BasePickerView : public StickerShelf {
+  protected:
+    // `endRoom` is kept free for what lies over its right end.
+    BasePickerView(int itemCount, double endRoom, Group& top, AttachmentManager& manager);
+    void build() override;
+    // A new cell around a picture, after the last one.
+    Ref<Group> newCell(const std::string& name, const Ref<DisplayObject>& picture, double gap);
+
+  private:
+    double startX_ = 0;
+};
+
+// One category of stickers.
+class AttachmentPicker : public BasePickerView {
+  public:
+    AttachmentPicker(std::vector<CatalogueEntry> entries, Group& top, AttachmentManager& manager);
+
+  protected:
+    Ref<DisplayObject> onCellRender(int index) override;
+    Ref<Sticker> newSticker(Group& parent, DisplayObject& cell) override;
+
+  private:
+    std::vector<CatalogueEntry> entries_;
+};
+
+// A shelf for each category of the catalogue, and a column of buttons to choose among them.
+class AttachmentPickerGroup : public Group {
+  public:
+    AttachmentPickerGroup(Group& top, AttachmentManager& manager) : top_(top), manager_(manager) {}
+
+    void select(int category);  // from 0
+    // While it is, nothing can be pulled out.
+    void setHidden(bool isHidden);
+    // Stickers that came from no shelf can be dragged like new ones.
+    void adoptAttachments();
+
+  protected:
+    void build() override;
+
+  private:
+    void addSelector(const std::vector<std::string>& categories);
+
+    Group& top_;
+    AttachmentManager& manager_;
+    Ref<Group> pickersGroup_;
+    std::vector<Ref<AttachmentPicker>> pickers_;
+    int selected_ = 0;
+    TransitionManager transMgr_;
+};
+
+}  // namespace ruxi::car

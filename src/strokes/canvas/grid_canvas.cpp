@@ -1,0 +1,55 @@
+#include "strokes/canvas/grid_canvas.h"
+
+#include "engine/display/image.h"
+#include "lib/system/screen.h"
+
+namespace ruxi {
+
+ShapeInfo GridCanvas::toData() const {
+    if (!cells) throw ProgramError("a canvas without cells has no shape");
+    const Bounds edge = *view()->localBounds();
+    const auto counts = [&](Vec2 centre) {
+        return polygon ? polygon->contains(view()->localToContent(centre)) : edge.contains(centre);
+    };
+    return {cells->grid().gridInfo(), cells->rim(screen().RW, counts)};
+}
+
+void GridCanvas::onDraw(const StampBatch& batch) {
+    texture()->removeAll();  // nothing is undone here, so earlier dabs need not be kept
+    if (!cells) return;
+    const bool isErasing = batch.blendMode == BlendMode::erase;
+    for (const Stamp& stamp : batch.stamps) {
+        if (isErasing)
+            cells->erase({stamp.x, stamp.y}, brush().getSize());
+        else
+            cells->mark({stamp.x, stamp.y});
+    }
+}
+
+void GridCanvas::pressFinger(Finger& finger, const BaseBrush& brush) {
+    if (getFingerCount() == 1) roundLine_ = isLegacy ? std::optional(RoundLine()) : std::nullopt;
+    if (!roundLine_) return BaseCanvas::pressFinger(finger, brush);
+    BaseCanvas::pressFinger(finger, discBrush(brush.getSize(), brush.color(), brush.mode()));
+    roundLine_ = RoundLine(toCanvas(finger.place));
+    drawMeshElement(*finger.stroke, finger.place);
+}
+
+void GridCanvas::moveFinger(Finger& finger, Vec2 place) {
+    if (!roundLine_) return BaseCanvas::moveFinger(finger, place);
+    finger.place = place;
+    const BaseBrush& discs = finger.stroke->line.brush();
+    const std::vector<Vec2> places = roundLine_->moveTo(toCanvas(place), discs.getSize());
+    if (places.empty()) return;
+    StampBatch batch = stampsAlong(discs, places, random());
+    onDraw(batch);
+    texture()->draw(std::move(batch));
+    texture()->invalidate();
+    stamped.emit();
+}
+
+Mask loadMask(const std::string& path) {
+    const PictureSize size = recordedSize(path).value_or(PictureSize{});
+    return {loadTexture(path), size.width, size.height};
+}
+
+}  // namespace ruxi

@@ -1,0 +1,96 @@
+#include "strokes/cells/grid.h"
+
+#include "engine/display/shape.h"
+
+namespace ruxi {
+
+Grid::Grid(const GridInfo& info)
+    : info_(info),
+      rows_(static_cast<int>(std::ceil(info.region.height() / info.height))),
+      columns_(static_cast<int>(std::ceil(info.region.width() / info.width))) {}
+
+std::vector<GridCell> Grid::cells() const {
+    std::vector<GridCell> all;
+    for (int id = 1; id <= count(); ++id) all.push_back(*gridInId(id));
+    return all;
+}
+
+std::optional<GridCell> Grid::gridInIdx(int row, int column) const {
+    if (row < 1 || row > rows_ || column < 1 || column > columns_) return std::nullopt;
+    return GridCell{(row - 1) * columns_ + column,
+                    row,
+                    column,
+                    {info_.region.xMin + (column - 0.5) * info_.width,
+                     info_.region.yMin + (row - 0.5) * info_.height}};
+}
+
+std::optional<GridCell> Grid::gridInId(int id) const {
+    if (id < 1 || id > count()) return std::nullopt;
+    return gridInIdx((id - 1) / columns_ + 1, (id - 1) % columns_ + 1);
+}
+
+std::optional<GridCell> Grid::gridInPos(Vec2 point) const {
+    const double row = std::ceil((point.y - info_.region.yMin) / info_.height);
+    const double column = std::ceil((point.x - info_.region.xMin) / info_.width);
+    if (!(row >= 1 && row <= rows_ && column >= 1 && column <= columns_)) return std::nullopt;
+    return gridInIdx(static_cast<int>(row), static_cast<int>(column));
+}
+
+std::vector<GridCell> Grid::getNeighbor(int row, int column, double size) const {
+    const int reach = static_cast<int>(size / info_.width) / 2 + 1;
+    std::vector<GridCell> block;
+    for (int down = -reach; down <= reach; ++down)
+        for (int across = -reach; across <= reach; ++across)
+            if (const auto cell = gridInIdx(row + down, column + across)) block.push_back(*cell);
+    return block;
+}
+
+void Grid::drawLines(Group& group, double lineWidth) const {
+    const auto addLine = [&](Vec2 from, Vec2 to) {
+        createIn<Line>(group, {from, to}, lineWidth)->setFillColor(0, 0, 0, 0.5);
+    };
+    const Bounds& region = info_.region;
+    for (int row = 0; row <= rows_; ++row) {
+        const double y = region.yMin + row * info_.height;
+        addLine({region.xMin, y}, {region.xMax, y});
+    }
+    for (int column = 0; column <= columns_; ++column) {
+        const double x = region.xMin + column * info_.width;
+        addLine({x, region.yMin}, {x, region.yMax});
+    }
+}
+
+Sectors::Sectors(int count, double reach) {
+    for (int ray = 0; ray <= count; ++ray) {
+        const double angle = 2 * pi * ray / count;
+        rays_.push_back(Vec2{std::cos(angle), std::sin(angle)} * reach);
+    }
+}
+
+bool Sectors::holds(int sector, Vec2 offset) const {
+    constexpr double rounding = 1e-6;  // must not move a point off an edge
+    const Vec2 first = rays_[sector], second = rays_[sector + 1];
+    return cross(first, offset) > rounding && cross(offset, second) > rounding &&
+           cross(second - first, offset - first) > rounding;
+}
+
+std::optional<int> Sectors::sectorOf(Vec2 offset) const {
+    for (int sector = 0; sector < count(); ++sector)
+        if (holds(sector, offset)) return sector;
+    return std::nullopt;
+}
+
+bool Sectors::isOpen(int sector, const GridCell& cell, std::span<const GridCell> cells) const {
+    const Bounds box = Bounds{}.united(rays_[sector]).united(rays_[sector + 1]);
+    bool isAnyOutside = false;
+    for (const GridCell& other : cells) {
+        const Vec2 offset = other.centre - cell.centre;
+        if (!box.contains(offset))
+            isAnyOutside = true;
+        else if (holds(sector, offset))
+            return false;
+    }
+    return isAnyOutside;
+}
+
+}  // namespace ruxi
