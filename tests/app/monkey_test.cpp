@@ -6,6 +6,7 @@
 
 #include "app/link_fixture.h"
 #include "app/scenes.h"
+#include "app/ui/scene_draw/scene_draw.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/base/error.h"
@@ -71,7 +72,7 @@ class Monkey {
             "alert-2",  "tabs/eye", "tabs/mouth", "eye@1",       "mouth@2",
             "share",    "newest",   "best",       "downloaded",  "mine",
             "download", "upload",   "game4",      "game5",       "prize",
-            "stick"};
+            "stick", "brush2", "confirm"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -104,7 +105,7 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
              ++taps) {
             for (const char* way :
-                 {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close", "back", "drop"}) {
+                 {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close", "back", "back1", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
                 const Vec2 place = button->contentBounds().centre();
@@ -191,6 +192,10 @@ TEST(MonkeyTest, PlaysEveryGameForTwo) {
         far.story();
         gotoScene({screenOf(mode), RemoteDrawParams{.originalDeviceId = "far", .isStudent = round == 1}});
     });
+}
+
+TEST(MonkeyTest, PaintsCars) {
+    letLoose(2, [](int round) { gotoScene(scene_info::draw({.sceneName = round % 2 ? "1" : ""})); });
 }
 
 using MonkeyMorphingTest = morphing::ScreenTest;

@@ -10,6 +10,7 @@
 #include "engine/app/play.h"
 #include "engine/input/touches.h"
 #include "lib/system/screen.h"
+#include "strokes/drawing/wheel.h"
 
 namespace ruxi {
 
@@ -127,6 +128,33 @@ TEST_F(ToolsTest, BesideStickersAllLinesHaveTheirFullColour) {
     EXPECT_EQ(page->canvas->colorCanvas().alpha, 1);
     page->prepareToDraw();
     EXPECT_LT(page->canvas->colorCanvas().alpha, 1);
+}
+
+TEST_F(ToolsTest, TheCrayonsCanBeLentToAWheel) {
+    const Ref<CanvasManager> wheel = createIn<CanvasManager>(*page, {.width = 800, .height = 800}, *page);
+    wheel->translate(600, 650);
+    page->tray->prepareToDrawWheel(*wheel);
+    play("tap \"#8f5b2f\"");
+    EXPECT_EQ(drawn().layer, 0);
+    EXPECT_FALSE(wheel->hasNoRecord());
+
+    page->tray->onCloseDrawWheel(*page->canvas);
+    wheel->removeSelf();
+    EXPECT_EQ(drawn().color, Colour::fromHex("8f5b2f"));
+    EXPECT_EQ(page->indexOf(page->tray.get()), 1);
+}
+
+TEST_F(ToolsTest, AWheelIsResizedInStepsAndStaysOnTheGround) {
+    const Ref<Wheel> wheel = create<Wheel>({"07", "assets/images/scene/draw/wheels/07.png", 0, true});
+    page->canvas->wheels().addAttachment(wheel);
+    EXPECT_EQ(page->canvas->wheels().getAllWheels().size(), 1u);
+    const double ground = wheel->contentBounds().yMax;
+    SliderScaleManager manager(page->scene.transMgr, page->slider);
+    manager.prepareToAttach(wheel);
+    engine.advance(200);
+    play("drag \"size\" 1536,2048 over 200ms");
+    EXPECT_NEAR(wheel->xScale, 1 + 0.9375 * 0.95, 1e-9);
+    EXPECT_NEAR(wheel->contentBounds().yMax, ground, 1e-6);
 }
 
 TEST_F(ToolsTest, TheSliderSetsTheSizeAndShowsIt) {

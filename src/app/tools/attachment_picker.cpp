@@ -44,13 +44,14 @@ PickerViewOptions stripOptions(bool hasColors) {
 
 }  // namespace
 
-AttachmentPicker::AttachmentPicker(Group& top, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
+AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
                                    const std::string& set)
-    : AttachmentPicker(top, attachmentMgr, sliderMgr,
+    : AttachmentPicker(page, attachmentMgr, sliderMgr,
                        Set{set, colorsOf(set), createLayoutJson("assets/layout/pasters_" + set + ".json")}) {}
 
-AttachmentPicker::AttachmentPicker(Group& top, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr, Set set)
-    : StickerShelf(static_cast<int>(set.cells().size()), stripOptions(!set.colors.empty()), top, attachmentMgr),
+AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr, Set set)
+    : StickerShelf(static_cast<int>(set.cells().size()), stripOptions(!set.colors.empty()), attachmentMgr),
+      page_(page),
       sliderMgr_(sliderMgr),
       set_(std::move(set)) {
     if (!set_.colors.empty()) currentColor_ = random().pick(set_.colors);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/tools/sticker_shelf.h"
+#include "app/tools/tool_page.h"
 #include "engine/display/shape.h"
 #include "lib/layout/layout_decode.h"
 #include "lib/ui/slider_scale_manager.h"
@@ -18,7 +19,7 @@ namespace ruxi {
 class AttachmentPicker : public StickerShelf {
   public:
     // The set is "deco", "mix", "character" or "letter".
-    AttachmentPicker(Group& top, AttachmentManager& attachmentMgr,
+    AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr,
                      SliderScaleManager& sliderMgr, const std::string& set);
 
     const std::vector<std::string>& colors() const { return set_.colors; }  // empty for most
@@ -31,6 +32,7 @@ class AttachmentPicker : public StickerShelf {
   protected:
     Ref<DisplayObject> onCellRender(int index) override;
     void onInsertContent(Group& content) override;
+    Group& top() override { return page_.top(); }
     Ref<Sticker> newSticker(Group& parent, DisplayObject& cell) override;
     void onDragBegan(DisplayObject& object, TouchEvent& event) override;
     void onDragMoved(DisplayObject& object, TouchEvent& event) override;
@@ -43,10 +45,11 @@ class AttachmentPicker : public StickerShelf {
         std::shared_ptr<const Layout> row;
         const std::vector<LayoutRecord>& cells() const { return row->layout.at(0).children; }
     };
-    AttachmentPicker(Group& top, AttachmentManager& attachmentMgr,
+    AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr,
                      SliderScaleManager& sliderMgr, Set set);
     void fillCells();
 
+    ToolPage& page_;
     SliderScaleManager& sliderMgr_;
     Set set_;
     std::string currentColor_;

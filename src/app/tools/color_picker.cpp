@@ -47,7 +47,7 @@ PickerViewOptions stripOptions() {
 
 ColorPicker::ColorPicker(CanvasManager& canvasLayer, Crayon crayon)
     : PickerView(static_cast<int>(colors()[static_cast<int>(crayon)].entries.size()), stripOptions()),
-      canvasLayer_(canvasLayer),
+      canvasLayer_(&canvasLayer),
       crayon_(crayon),
       palette_(colors()[static_cast<int>(crayon)]) {
     const auto selected = std::ranges::find(palette_.entries, true, &PaletteEntry::selected);
@@ -109,9 +109,9 @@ void ColorPicker::selectEraser() {
 
 void ColorPicker::resumeBrushStatus() {
     showRing();
-    canvasLayer_.setBrushMode(isErasing_ ? BrushMode::erase : BrushMode::draw);
-    canvasLayer_.setBrushPreset(findBrushPreset(isErasing_ ? "brushEraser" : kindOf(crayon_).preset));
-    canvasLayer_.brush().setColor(isErasing_ ? "#ffffff" : entry(selected_).color);
+    canvasLayer_->setBrushMode(isErasing_ ? BrushMode::erase : BrushMode::draw);
+    canvasLayer_->setBrushPreset(findBrushPreset(isErasing_ ? "brushEraser" : kindOf(crayon_).preset));
+    canvasLayer_->brush().setColor(isErasing_ ? "#ffffff" : entry(selected_).color);
     onSelect.emit();
 }
 

@@ -23,6 +23,7 @@ class ColorPicker : public PickerView {
 
     // Gives the canvas manager back the brush that was picked here.
     void resumeBrushStatus();
+    void setCanvasLayer(CanvasManager& layer) { canvasLayer_ = &layer; }
 
   protected:
     void build() override;
@@ -35,7 +36,7 @@ class ColorPicker : public PickerView {
     void selectEraser();
     void showRing();
 
-    CanvasManager& canvasLayer_;
+    CanvasManager* canvasLayer_;
     Crayon crayon_;
     const Palette& palette_;
     int selected_ = 0;  // of the palette

@@ -4,7 +4,7 @@ namespace ruxi {
 
 Ref<DisplayObject> StickerShelf::onNewItem(DisplayObject& cell) {
     if (isHidden || manager_.isDragging()) return nullptr;
-    const Ref<Sticker> sticker = newSticker(top_, cell);
+    const Ref<Sticker> sticker = newSticker(top(), cell);
     // As large as it will be on the layer.
     const Vec2 factor = manager_.canvasLayer().stickerScale();
     if (sticker) sticker->scale(factor.x, factor.y);

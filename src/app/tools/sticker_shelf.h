@@ -13,11 +13,12 @@ class StickerShelf : public PickerView {
     bool isHidden = false;  // nothing can be pulled out
 
   protected:
-    // `top` lies over everything else, at the screen's origin: new stickers are carried in it.
-    StickerShelf(int itemCount, PickerViewOptions options, Group& top, AttachmentManager& manager)
-        : PickerView(itemCount, options), top_(top), manager_(manager) {}
+    StickerShelf(int itemCount, PickerViewOptions options, AttachmentManager& manager)
+        : PickerView(itemCount, options), manager_(manager) {}
 
     AttachmentManager& manager() const { return manager_; }
+    // Where new stickers are carried: over everything else, at the screen's origin.
+    virtual Group& top() = 0;
     // Nothing for a cell that cannot be pulled out.
     virtual Ref<Sticker> newSticker(Group& parent, DisplayObject& cell) = 0;
 
@@ -27,7 +28,6 @@ class StickerShelf : public PickerView {
     void onDragEnded(DisplayObject& object, TouchEvent& event) override;
 
   private:
-    Group& top_;
     AttachmentManager& manager_;
 };
 

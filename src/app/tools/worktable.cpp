@@ -66,11 +66,11 @@ void Worktable::makeTray() {
 void Worktable::makeSliders() {
     const Ref<Group> place = view_->getChild("group/size/slider").as<Group>();
     page_.slider = createSlider(*place, "size", "top.png");
-    attachmentMgr_ = createIn<AttachmentManager>(*this, page_.context(), canvasLayer_, [this] { page_.quickSave(); });
+    attachmentMgr_ = createIn<AttachmentManager>(*this, page_.context(), *canvasLayer_, [this] { page_.quickSave(); });
     sliderMgr_.emplace(page_.context().transMgr, createSlider(*place, "scale", "top-2.png"),
                        [this] { attachmentMgr_->finishChange(); });
 
-    brushPreview_ = createIn<BrushPreviewLayout>(*this, canvasLayer_.brush());
+    brushPreview_ = createIn<BrushPreviewLayout>(*this, canvasLayer_->brush());
     brushPreview_->alpha = 0;
     const auto fadeBubble = [this](double alpha) {
         page_.context().transMgr.add(brushPreview_, {.time = 200, .alpha = alpha});
@@ -81,8 +81,8 @@ void Worktable::makeSliders() {
 }
 
 void Worktable::resizeBrush() {
-    const bool isOutline = canvasLayer_.isDrawingOutline();
-    canvasLayer_.setBrushSizeScale(brushSizeScale(page_.slider->value(), isOutline));
+    const bool isOutline = canvasLayer_->isDrawingOutline();
+    canvasLayer_->setBrushSizeScale(brushSizeScale(page_.slider->value(), isOutline));
     brushPreview_->update(*page_.slider->top);
 }
 
@@ -118,7 +118,7 @@ void Worktable::makePickers() {
     constexpr double delay = 500, time = 1000;  // each row shows how long it is
     const Ref<Group> colors = view_->getChild("group/draw").as<Group>();
     for (const Crayon crayon : {Crayon::outline, Crayon::color}) {
-        const Ref<ColorPicker> picker = createIn<ColorPicker>(*colors, canvasLayer_, crayon);
+        const Ref<ColorPicker> picker = createIn<ColorPicker>(*colors, *canvasLayer_, crayon);
         picker->onSelect.add([this] { resizeBrush(); });
         picker->roll(delay, time, RollDirection::left);
         colorPickers_.push_back(picker);
@@ -126,7 +126,7 @@ void Worktable::makePickers() {
     const Ref<Group> stickers = view_->getChild("group/attach").as<Group>();
     for (const char* set : {"deco", "mix", "character", "letter"}) {
         const Ref<AttachmentPicker> picker =
-            createIn<AttachmentPicker>(*stickers, page_.top(), *attachmentMgr_, *sliderMgr_, set);
+            createIn<AttachmentPicker>(*stickers, page_, *attachmentMgr_, *sliderMgr_, set);
         picker->roll(delay, time, RollDirection::right);
         stickerRows_.push_back({picker, makeColors(set, *picker)});
     }
@@ -154,8 +154,8 @@ void Worktable::setMode(bool isAttaching) {
 void Worktable::selectBrush(int index) {
     brushTabs_.select(index);
     for (int i = 0; i < static_cast<int>(colorPickers_.size()); ++i) colorPickers_[i]->isVisible = i == index;
-    canvasLayer_.setCurrentCanvas(index + 1);
-    canvasLayer_.setDrawable(true);
+    canvasLayer_->setCurrentCanvas(index + 1);
+    canvasLayer_->setDrawable(true);
     page_.slider->setSliderTopFill(Picture(pictures + (index == 0 ? "top.png" : "top-2.png")));
     colorPickers_[index]->resumeBrushStatus();
 }
@@ -214,8 +214,28 @@ void Worktable::setTouchable(bool isTouchable) {
     blockTouches(*shield_);
 }
 
+void Worktable::setCanvasLayer(CanvasManager& layer) {
+    layer.shareBrushOf(*canvasLayer_);
+    canvasLayer_ = &layer;
+    for (const Ref<ColorPicker>& picker : colorPickers_) picker->setCanvasLayer(layer);
+    prepareToDraw(Crayon::outline);
+}
+
+void Worktable::prepareToDrawWheel(CanvasManager& layer) {
+    setCanvasLayer(layer);
+    page_.slider->isVisible = brushTabs_.buttons.front()->isVisible = false;
+    homeIndex_ = parent()->indexOf(this);
+    parent()->bringToFront(this);
+}
+
+void Worktable::onCloseDrawWheel(CanvasManager& layer) {
+    setCanvasLayer(layer);
+    brushTabs_.buttons.front()->isVisible = true;
+    parent()->insert(homeIndex_, this);
+}
+
 void Worktable::adoptAttachments() {
-    for (const Ref<Sticker>& sticker : canvasLayer_.attachments())
+    for (const Ref<Sticker>& sticker : canvasLayer_->attachments())
         stickerRows_.front().picker->makeDraggable(*sticker);
 }
 

@@ -23,7 +23,7 @@ namespace ruxi {
 // with the crayon for outlines.
 class Worktable : public Group {
   public:
-    Worktable(ToolPage& page, CanvasManager& canvasLayer) : page_(page), canvasLayer_(canvasLayer) {}
+    Worktable(ToolPage& page, CanvasManager& canvasLayer) : page_(page), canvasLayer_(&canvasLayer) {}
 
     // The part of the screen that the tray leaves for drawing.
     static Bounds drawingBounds();
@@ -40,6 +40,11 @@ class Worktable : public Group {
 
     // Stickers that a reopened drawing brought along can be dragged like new ones.
     void adoptAttachments();
+
+    // The crayons serve another drawing, such as a wheel in a popup, from above it and without the
+    // slider. That drawing must stay until they are handed back to the page's own.
+    void prepareToDrawWheel(CanvasManager& layer);
+    void onCloseDrawWheel(CanvasManager& layer);
 
   protected:
     void build() override;
@@ -65,6 +70,7 @@ class Worktable : public Group {
     void makePickers();
     Ref<ColorPannel> makeColors(const std::string& set, AttachmentPicker& picker);
 
+    void setCanvasLayer(CanvasManager& layer);
     void setMode(bool isAttaching);
     void selectBrush(int index);
     void selectStickers(int index);
@@ -72,12 +78,13 @@ class Worktable : public Group {
     void resizeBrush();
 
     ToolPage& page_;
-    CanvasManager& canvasLayer_;
+    CanvasManager* canvasLayer_;
     Ref<LayoutNode> view_;
     std::optional<ObjectTrans> slide_;
     double shownY_ = 0;
     Ref<Rect> shield_;  // while it is not touchable
     bool isAttaching_ = false;
+    int homeIndex_ = 0;  // among its siblings, while it is raised
 
     Tabs brushTabs_, stickerTabs_;
     std::vector<Ref<ColorPicker>> colorPickers_;

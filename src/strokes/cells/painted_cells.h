@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "strokes/cells/grid.h"
+#include "strokes/cells/cell_grid.h"
 
 namespace ruxi {
 
@@ -12,7 +12,7 @@ class PaintedCells {
   public:
     explicit PaintedCells(const GridInfo& info) : grid_(info), isPainted_(grid_.count() + 1) {}
 
-    const Grid& grid() const { return grid_; }
+    const CellGrid& grid() const { return grid_; }
     std::vector<GridCell> painted() const;
 
     // Points are in the grid's coordinates; outside the grid nothing happens.
@@ -26,7 +26,7 @@ class PaintedCells {
     std::vector<GridCell> rim(double reach, const std::function<bool(Vec2)>& counts = {}) const;
 
   private:
-    Grid grid_;
+    CellGrid grid_;
     std::vector<char> isPainted_;  // by id
 };
 

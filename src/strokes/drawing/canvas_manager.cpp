@@ -122,6 +122,11 @@ void CanvasManager::setPacker(const Ref<DrawDataPacker>& packer) {
 
 // --- The brush
 
+void CanvasManager::shareBrushOf(const CanvasManager& other) {
+    brush_ = other.brush_;
+    for (const Ref<MultitouchCanvas>& canvas : canvasList_) canvas->setBrush(brush_);
+}
+
 void CanvasManager::setBrushMode(BrushMode mode) {
     constexpr double pale = 0.35;
     brush_->setMode(mode);

@@ -60,6 +60,7 @@ class CanvasManager : public Group, public StickerLayer {
     void setPacker(const Ref<DrawDataPacker>& packer);
 
     BaseBrush& brush() { return *brush_; }
+    void shareBrushOf(const CanvasManager& other);
     void setBrushMode(BrushMode mode);  // while it erases, the other canvas pales
     // With the size that was last chosen for it.
     void setBrushPreset(const BrushPreset& preset);

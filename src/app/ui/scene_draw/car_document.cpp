@@ -48,7 +48,7 @@ ShapeInfo readShape(const Json& json) {
     ShapeInfo shape{{{corner.x, corner.y, corner.x + size.x, corner.y + size.y},
                      numberIn(info.at("width"), smallestCell, largestCanvas),
                      numberIn(info.at("height"), smallestCell, largestCanvas)}};
-    const Grid grid(shape.info);
+    const CellGrid grid(shape.info);
     require(static_cast<double>(grid.rows()) * grid.columns() <= mostCells, "too many cells");
     require(std::ssize(json.at("grids")) <= grid.count(), "more cells than the grid has");
     for (const Json& pair : json.at("grids"))

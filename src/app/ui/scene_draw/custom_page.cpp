@@ -8,6 +8,7 @@ namespace ruxi::car {
 
 void CustomPage::build() {
     name = "car page";
+    sound_.init();
     entry_ = options_.opened ? SavedDrawing{options_.opened->entry.dataDir} : SavedDrawing::makeNew();
     pickersGroup_ = createIn<Group>(*this);
     paintTools_ = createIn<PaintTools>(*pickersGroup_);

@@ -20,8 +20,8 @@ constexpr double smallestCell = 100;  // for fingers
 
 BasePickerView::BasePickerView(int itemCount, double endRoom, Group& top, AttachmentManager& manager)
     : StickerShelf(itemCount,
-                   {.width = screen().RW, .height = shelfHeight, .padding = {padding, endRoom}, .draggable = true}, top,
-                   manager) {}
+                   {.width = screen().RW, .height = shelfHeight, .padding = {padding, endRoom}, .draggable = true},
+                   manager), top_(top) {}
 
 void BasePickerView::build() {
     createIn<Image>(*this, drawImages + "picker_base.png")->setWidth(screen().RW);

@@ -8,13 +8,15 @@ namespace ruxi::car {
 // A shelf as wide as the screen, along its bottom. Cells stand side by side.
 class BasePickerView : public StickerShelf {
   protected:
-    // `endRoom` is kept free for what lies over its right end.
+    // `endRoom` is kept free for what lies over its right end. New stickers are carried in `top`.
     BasePickerView(int itemCount, double endRoom, Group& top, AttachmentManager& manager);
     void build() override;
+    Group& top() override { return top_; }
     // A new cell around a picture, after the last one.
     Ref<Group> newCell(const std::string& name, const Ref<DisplayObject>& picture, double gap);
 
   private:
+    Group& top_;
     double startX_ = 0;
 };
 

@@ -214,7 +214,7 @@ void SceneWebview::showSaved(Tab tab) {
     std::vector<SavedDrawing> drawings = SavedDrawings().all();
     std::erase_if(drawings, [tab](const SavedDrawing& drawing) {
         if (tab == downloaded) return drawing.id.empty();
-        return drawing.uploaded || drawing.isUnfinished() || drawing.isMorph();
+        return drawing.uploaded || drawing.isUnfinished() || drawing.isPictureOnly();
     });
     showGrid(static_cast<int>(drawings.size()),
              [this, drawings, tab](Group& place, int index) { addSavedCell(place, drawings[index], tab); });

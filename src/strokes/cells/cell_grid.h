@@ -24,9 +24,9 @@ struct GridCell {
 };
 
 // Equal cells over a rectangle. The last row and column may reach beyond it.
-class Grid {
+class CellGrid {
   public:
-    explicit Grid(const GridInfo& info);
+    explicit CellGrid(const GridInfo& info);
 
     const GridInfo& gridInfo() const { return info_; }
     int rows() const { return rows_; }

@@ -1,21 +1,21 @@
-#include "strokes/cells/grid.h"
+#include "strokes/cells/cell_grid.h"
 
 #include "engine/display/shape.h"
 
 namespace ruxi {
 
-Grid::Grid(const GridInfo& info)
+CellGrid::CellGrid(const GridInfo& info)
     : info_(info),
       rows_(static_cast<int>(std::ceil(info.region.height() / info.height))),
       columns_(static_cast<int>(std::ceil(info.region.width() / info.width))) {}
 
-std::vector<GridCell> Grid::cells() const {
+std::vector<GridCell> CellGrid::cells() const {
     std::vector<GridCell> all;
     for (int id = 1; id <= count(); ++id) all.push_back(*gridInId(id));
     return all;
 }
 
-std::optional<GridCell> Grid::gridInIdx(int row, int column) const {
+std::optional<GridCell> CellGrid::gridInIdx(int row, int column) const {
     if (row < 1 || row > rows_ || column < 1 || column > columns_) return std::nullopt;
     return GridCell{(row - 1) * columns_ + column,
                     row,
@@ -24,19 +24,19 @@ std::optional<GridCell> Grid::gridInIdx(int row, int column) const {
                      info_.region.yMin + (row - 0.5) * info_.height}};
 }
 
-std::optional<GridCell> Grid::gridInId(int id) const {
+std::optional<GridCell> CellGrid::gridInId(int id) const {
     if (id < 1 || id > count()) return std::nullopt;
     return gridInIdx((id - 1) / columns_ + 1, (id - 1) % columns_ + 1);
 }
 
-std::optional<GridCell> Grid::gridInPos(Vec2 point) const {
+std::optional<GridCell> CellGrid::gridInPos(Vec2 point) const {
     const double row = std::ceil((point.y - info_.region.yMin) / info_.height);
     const double column = std::ceil((point.x - info_.region.xMin) / info_.width);
     if (!(row >= 1 && row <= rows_ && column >= 1 && column <= columns_)) return std::nullopt;
     return gridInIdx(static_cast<int>(row), static_cast<int>(column));
 }
 
-std::vector<GridCell> Grid::getNeighbor(int row, int column, double size) const {
+std::vector<GridCell> CellGrid::getNeighbor(int row, int column, double size) const {
     const int reach = static_cast<int>(size / info_.width) / 2 + 1;
     std::vector<GridCell> block;
     for (int down = -reach; down <= reach; ++down)
@@ -45,7 +45,7 @@ std::vector<GridCell> Grid::getNeighbor(int row, int column, double size) const 
     return block;
 }
 
-void Grid::drawLines(Group& group, double lineWidth) const {
+void CellGrid::drawLines(Group& group, double lineWidth) const {
     const auto addLine = [&](Vec2 from, Vec2 to) {
         createIn<Line>(group, {from, to}, lineWidth)->setFillColor(0, 0, 0, 0.5);
     };

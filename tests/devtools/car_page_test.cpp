@@ -1,0 +1,264 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/scenes.h"
+#include "app/ui/scene_draw/build_rule_manager.h"
+#include "app/ui/scene_draw/car_config.h"
+#include "app/ui/scene_draw/carriage.h"
+#include "app/ui/scene_draw/custom_page.h"
+#include "app/ui/scene_draw/scene_draw.h"
+#include "devtools/scenes.h"
+#include "engine/app/engine.h"
+#include "engine/app/inspect.h"
+#include "engine/app/play.h"
+#include "engine/files/file.h"
+#include "engine/files/file_work.h"
+#include "engine/files/listing.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/start/set_up.h"
+#include "lib/system/screen.h"
+#include "skeleton/view/spine_json_importer.h"
+
+namespace ruxi::car {
+
+namespace {
+
+struct CarPageTest : testing::Test {
+    static std::string emptyHome() {
+        const std::string home = testing::TempDir() + "ruxi-car-page";
+        std::filesystem::remove_all(home);
+        return home;
+    }
+    Engine engine{{.headless = true, .home = emptyHome()}};
+
+    CarPageTest() {
+        enterScenes();
+        devtools::enterDeveloperScenes();
+        setUpApp({});
+    }
+    void play(std::initializer_list<std::string> lines) {
+        for (const std::string& line : lines) Play(engine).line(line);
+    }
+    void tap(const std::string& name) { play({"tap \"" + name + "\"", "wait 1200ms"}); }
+    void open(const SceneDescription& scene) {
+        gotoScene(scene_info::home());
+        engine.tick();
+        gotoScene(scene);
+        engine.advance(2000);
+    }
+    void paint() { play({"drag 300,1300 1200,1300 1200,1600 300,1600 300,1300 over 800ms", "wait 5500ms"}); }
+    void finish() {
+        tap("confirm");
+        finishFileWork();
+        engine.advance(1500);
+    }
+    void pull(const std::string& cell, Vec2 to) {
+        const std::string place = std::to_string(int(to.x)) + "," + std::to_string(int(to.y));
+        const std::string above = std::to_string(int(findTouchable(cell)->worldPlace().x)) + ",1750";
+        play({"press \"" + cell + "\"", "move " + above, "move " + place, "release", "wait 400ms"});
+    }
+    SavedDrawing saveCar() {
+        open(scene_info::draw());
+        paint();
+        finish();
+        return newestCar().value();
+    }
+    static Json documentOf(const SavedDrawing& car) { return *decodeJson(*readFile(car.dataDir + "data.json")).value; }
+    static CustomPage& page() { return *findShown("car page").as<CustomPage>(); }
+    static CanvasLayer& layer() { return page().canvasLayer(); }
+    static std::size_t paintedCount() { return layer().canvas().cells->painted().size(); }
+};
+
+TEST_F(CarPageTest, APaintedCarHangsInTheGalleryAndCannotBeOpenedThere) {
+    open(scene_info::draw());
+    EXPECT_FALSE(findShown("confirm"));
+    const SavedDrawing car = saveCar();
+    EXPECT_EQ(scenes().currentName(), "home");
+    EXPECT_EQ(listFolder(car.folder())->size(), 3u);
+    const CarDocument document = loadCarDocument(car).value();
+    EXPECT_GT(document.shapeInfo.grids.size(), 40u);
+    EXPECT_EQ(document.wheels.size(), 2u);
+    EXPECT_EQ(loadCarPicture(car, "body")->pixelWidth(), document.canvasSize.x);
+
+    open(scene_info::gallery());
+    tap("drawing 1");
+    EXPECT_EQ(scenes().currentName(), "gallery");
+    EXPECT_FALSE(findShown("video"));
+}
+
+TEST_F(CarPageTest, DabsMarkCellsAndCountAndTheEraserKeepsTheChosenBrushWaiting) {
+    open(scene_info::draw());
+    tap("eraser");
+    tap("brush2");
+    tap("brush_hearts");
+    EXPECT_TRUE(layer().canvas().brush().isEraserMode());
+    tap(colors()[0].entries[2].color);
+    EXPECT_EQ(layer().canvas().brush().name, "brush_hearts");
+    play({"tap 700,900", "wait 4500ms", "expect no \"confirm\"", "wait 1000ms", "expect \"confirm\""});
+    EXPECT_EQ(paintedCount(), 1u);
+    tap("eraser");
+    play({"tap 700,900"});
+    EXPECT_EQ(paintedCount(), 0u);
+}
+
+TEST_F(CarPageTest, AFailedSaveLosesNothing) {
+    open(scene_info::draw());
+    paint();
+    writeFile("data", "in the way");
+    finish();
+    play({"expect text \"Not enough storage.\""});
+    tap("alert-1");
+    deleteFile("data");
+    finish();
+    EXPECT_GT(loadCarDocument(newestCar().value())->shapeInfo.grids.size(), 40u);
+}
+
+TEST_F(CarPageTest, ACarOfATallerScreenIsFittedAsOneAndKeepsUnknownStickers) {
+    const SavedDrawing car = saveCar();
+    const CarDocument before = loadCarDocument(car).value();
+    Json json = documentOf(car);
+    json["info"]["layout"]["canvas"][0]["wh"] = {before.canvasSize.x * 2, before.canvasSize.y * 2};
+    json["info"]["layout"]["attachments"] = Json::parse(
+        R"([{"name": "future.png", "transform": {"position": [200, 100], "scale": [1, 1]}},
+            {"name": "puppy.png", "filename": "../x", "transform": {"position": [0, 0], "scale": [1, 1]}}])");
+    writeFile(car.dataDir + "data.json", encodeJson(json));
+
+    open(scene_info::draw({.dataDir = car.dataDir}));
+    finish();
+    ASSERT_EQ(SavedDrawings().all().size(), 1u);
+    const CarDocument after = loadCarDocument(car).value();
+    EXPECT_EQ(after.wheels[0].transform.position, before.wheels[0].transform.position * 0.5);
+    EXPECT_EQ(after.wheels[0].size, before.wheels[0].size * 0.5);
+    EXPECT_EQ(after.unknownAttachments.at(0).transform.position, (Vec2{100, 50}));
+    EXPECT_EQ(after.attachments.at(0).filename, "attachments/puppy");
+    EXPECT_LE(distance(after.shapeInfo.grids.back().centre, before.shapeInfo.grids.back().centre * 0.5), 36);
+}
+
+TEST_F(CarPageTest, HostileDocumentsAreRefusedAndLeftAlone) {
+    const SavedDrawing car = saveCar();
+    const Json good = documentOf(car);
+    ASSERT_TRUE(readCarDocument(good));
+    const std::pair<const char*, Json> changes[] = {{"/info/layout/canvas/0/wh/0", 5000},
+                                                    {"/info/shapeInfo/info/width", 0},
+                                                    {"/info/shapeInfo/info/region/width", 1e9},
+                                                    {"/info/shapeInfo/grids/0/0", 999},
+                                                    {"/info/layout/wheels/0/name", "../../saved"},
+                                                    {"/info/layout/wheels/0/transform/scale/0", 0},
+                                                    {"/info/layout/wheels", Json(7, good["info"]["layout"]["wheels"][0])},
+                                                    {"/info", "text"}};
+    for (const auto& [place, value] : changes) {
+        Json bad = good;
+        bad[Json::json_pointer(place)] = value;
+        EXPECT_FALSE(readCarDocument(bad)) << place;
+    }
+    writeFile(car.dataDir + "data.json", "{broken");
+    open(scene_info::draw({.dataDir = car.dataDir}));
+    tap("alert-1");
+    EXPECT_NE(page().entry().dataDir, car.dataDir);
+    EXPECT_EQ(readFile(car.dataDir + "data.json"), "{broken");
+}
+
+TEST_F(CarPageTest, EveryCourseBringsItsWheelsAndIsReopenedInPlace) {
+    ASSERT_EQ(courses().size(), 7u);
+    for (const std::string& course : courses()) {
+        open(scene_info::draw({.sceneName = course}));
+        for (const Ref<Wheel>& wheel : layer().wheels().getAllWheels()) EXPECT_NE(wheel->name, "defalut") << course;
+    }
+    paint();
+    const Vec2 wheel = layer().wheels().getAllWheels().at(1)->worldPlace();
+    const std::vector<GridCell> rim = layer().toData().shapeInfo.grids;
+    finish();
+    open(scene_info::draw({.dataDir = newestCar()->dataDir}));
+    EXPECT_LT(distance(layer().wheels().getAllWheels().at(1)->worldPlace(), wheel), 1);
+    EXPECT_EQ(layer().toData().shapeInfo.grids, rim);
+}
+
+TEST_F(CarPageTest, WheelsReplaceEachOtherStopAtSixAndAreSavedWithStickers) {
+    open({"car_tools"});
+    paint();
+    tap("next");
+    WheelRack& rack = layer().wheels();
+    pull("01.png", rack.getAllWheels()[0]->worldPlace());
+    EXPECT_EQ(rack.getAttachmentCount(), 2);
+    EXPECT_EQ(std::abs(std::fmod(rack.getLatestAttachment()->worldPlace().x - screen().CX, 32)), 16);
+    for (const Vec2 place : {Vec2{300, 500}, {700, 500}, {1100, 500}, {300, 1000}, {700, 1000}}) pull("02.png", place);
+    EXPECT_EQ(rack.getAttachmentCount(), 6);
+
+    tap("add_wheel");
+    EXPECT_FALSE(findShown("confirm"));
+    play({"drag 600,1000 900,1050 over 200ms"});
+    tap("confirm");
+    tap("next");
+    const std::string sticker = attachments()[0].filename;
+    pull(sticker, {700, 1400});
+    pull(sticker, {700, 2000});
+    finish();
+
+    const SavedDrawing car = newestCar().value();
+    const CarDocument document = loadCarDocument(car).value();
+    EXPECT_EQ(document.attachments.size(), 1u);
+    ASSERT_EQ(document.wheels.size(), 6u);
+    ASSERT_TRUE(document.wheels.back().custom);
+    EXPECT_EQ(loadCarPicture(car, document.wheels.back().name)->pixelWidth(), 450);
+    open(scene_info::draw({.dataDir = car.dataDir}));
+    EXPECT_TRUE(layer().wheels().getLatestAttachment().as<WheelCustom>());
+}
+
+TEST_F(CarPageTest, AWheelKeepsToTheLevelsAndScalesOfItsKind) {
+    const Ref<Wheel> plain = create<Wheel>({"07", wheelImages + "07.png"});
+    plain->setInflatingLevelAndRadius(9);
+    EXPECT_DOUBLE_EQ(plain->toData().size.y, 570);
+    plain->setScaleValue(-1);
+    EXPECT_DOUBLE_EQ(plain->xScale, 0.25);
+    const Ref<Wheel> axle = create<Wheel>({"component-300.png", wheelImages + "component-300.png"});
+    axle->setInflatingLevelByDiameter(30);
+    EXPECT_EQ(axle->inflatingLevel(), 2);
+    EXPECT_EQ(axle->height(), 300);
+}
+
+TEST_F(CarPageTest, AnExportListsItsLayersAndSkipsAMissingOne) {
+    writeFile("psd.json", R"({"skeleton": {"config": "root;material=wood;wheel_scale=1.5"},
+        "slots": [{"name": "lost", "attachment": "lost"}, {"name": "a;m=iron", "attachment": "wheel1"}],
+        "skins": {"default": {"a;m=iron": {"wheel1": {"y": 40}}}}})");
+    const SpineJsonImporter importer("./psd.json", Folder::documents);
+    ASSERT_EQ(importer.attachments().size(), 1u);
+    const auto& layer = importer.attachments()[0];
+    EXPECT_EQ(layer.place, (Vec2{0, -40}));
+    EXPECT_EQ(importer.getConfigValue("material", layer.customData), "iron");
+    EXPECT_EQ(importer.getConfigValue("wheel_scale", layer.customData), "1.5");
+}
+
+TEST_F(CarPageTest, ACarriageMovesAndIsTestedThroughItsParts) {
+    const Ref<Carriage> carriage = create<Carriage>("wheel_component");
+    for (const double x : {100, 700}) {
+        const Ref<Cutoff> part = create<Cutoff>("part", wheelImages + "07.png");
+        part->x = x;
+        part->shapeVertices = {{-100, 0}, {100, 0}, {0, 190}};
+        carriage->addCutoff(part, true);
+    }
+    carriage->translateTo({1000, 500});
+    EXPECT_TRUE(carriage->shapeContains({700, 550}));
+    EXPECT_FALSE(carriage->shapeContains({1000, 550}));
+    EXPECT_EQ(carriage->getShapeBoundaryPoint(&Bounds::yMax, [](Vec2 point, double edge) { return point.y > edge - 1; }),
+              (Vec2{1000, 690}));
+    EXPECT_FALSE(carriage->getShapeBoundaryPoint(&Bounds::yMax, [](Vec2, double) { return false; }));
+}
+
+TEST_F(CarPageTest, ABuildRuleHearsOnlyItsOwnType) {
+    struct Raising : BuildRule {
+        void onEnded(Sticker& part, const TouchEvent&) override { part.y -= 1; }
+    };
+    BuildRuleMgr manager;
+    manager.rules["wheel"] = std::make_unique<Raising>();
+    const Ref<Sticker> wheel = create<Wheel>({"07", wheelImages + "07.png"});
+    const Ref<Sticker> sticker = create<Sticker>("07", wheelImages + "07.png");
+    for (const TouchPhase phase : {TouchPhase::ended, TouchPhase::cancelled})
+        for (const Ref<Sticker>& part : {wheel, sticker}) manager.check(*part, {.phase = phase});
+    EXPECT_EQ(wheel->y, -1);
+    EXPECT_EQ(sticker->y, 0);
+}
+
+}  // namespace
+
+}  // namespace ruxi::car
