@@ -15,7 +15,7 @@ using namespace ruxi;
 
 namespace {
 
-constexpr Vec2 page{2731, 1758};  // at 1024x768
+constexpr Vec2 page{2304, 1758};  // at 1024x768
 
 double timeOf(const std::function<void()>& work, clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
     const double start = processorTime(clock);
@@ -29,7 +29,8 @@ Vec2 scribble(int tick) {
 
 Ref<GridCanvas> newCanvas(std::string_view preset) {
     const Ref<GridCanvas> canvas = create<GridCanvas>({page.x, page.y, std::make_shared<BaseBrush>()});
-    canvas->cells = std::make_shared<PaintedCells>(GridInfo{{-page.x / 2, -page.y / 2, page.x / 2, page.y / 2}});
+    canvas->cells =
+        std::make_shared<PaintedCells>(GridInfo{{-page.x / 2, -page.y / 2, page.x / 2, page.y / 2}});
     canvas->isLegacy = preset == "default";
     canvas->brush().loadPreset(findBrushPreset(preset));
     canvas->brush().setSizeScale(0.8);
@@ -56,7 +57,8 @@ void measureDiscs() {
     std::vector<StampBatch> batches;
     RoundLine line;
     for (int tick = 1; tick <= ticks; ++tick)
-        batches.push_back(stampsAlong(canvas->brush(), line.moveTo(scribble(tick), canvas->brush().getSize()), random()));
+        batches.push_back(stampsAlong(canvas->brush(), line.moveTo(scribble(tick), canvas->brush().getSize()),
+                                      ruxi::random()));
     const Ref<CanvasTexture> bare = new CanvasTexture(page.x, page.y);
     const auto rateOf = [](CanvasTexture& texture, const std::function<void()>& draw) {
         const auto toPixels = [&] {
@@ -65,14 +67,16 @@ void measureDiscs() {
         };
         return ticks / timeOf(toPixels, CLOCK_PROCESS_CPUTIME_ID);
     };
-    const double bareRate = rateOf(*bare, [&] {
+    const auto drawBare = [&] {
         for (const StampBatch& batch : batches) {
             bare->draw(batch);
             bare->removeAll();
         }
-    });
-    report("the default brush with cells / the same discs bare", rateOf(*canvas->texture(), [&] { paint(*canvas, ticks); }),
-           bareRate, "/ms", "at least 0.80");
+    };
+    rateOf(*bare, drawBare);  // compiles the shaders
+    const double bareRate = rateOf(*bare, drawBare);
+    report("the default brush with cells / the same discs bare",
+           rateOf(*canvas->texture(), [&] { paint(*canvas, ticks); }), bareRate, "/ms", "at least 0.80");
     canvas->removeSelf();
 }
 
@@ -94,8 +98,8 @@ int main() {
         }
         const Ref<GridCanvas> canvas = newCanvas("default");
         canvas->cells->markAll();
-        report("the rim of a wholly painted page / aim", timeOf([&] { canvas->cells->rim(page.x); }), 16, "ms",
-               "at most 1.00");
+        report("the rim of a wholly painted page / aim", timeOf([&] { canvas->cells->rim(page.x); }), 16,
+               "ms", "at most 1.00");
     }
     std::filesystem::remove_all(home);
 }

@@ -67,7 +67,8 @@ class ToolsPage : public CustomPage {
     void paintWheel() {
         if (isPaintingWheel_) return;
         isPaintingWheel_ = true;
-        DrawWheelLayer& popup = *createIn<DrawWheelLayer>(*this, std::string(course::defaultWheelPath), sound_);
+        DrawWheelLayer& popup =
+            *createIn<DrawWheelLayer>(*this, std::string(course::defaultWheelPath), sound_);
         bringToFront(pickersGroup_);
         stepController_->isVisible = false;
         paintTools_->setCanvasLayer(popup.canvas());

@@ -72,7 +72,7 @@ class Monkey {
             "alert-2",  "tabs/eye", "tabs/mouth", "eye@1",       "mouth@2",
             "share",    "newest",   "best",       "downloaded",  "mine",
             "download", "upload",   "game4",      "game5",       "prize",
-            "stick", "brush2", "confirm"};
+            "stick",    "brush2",   "confirm"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -104,8 +104,8 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         engine.advance(3000);  // the last touch may have led somewhere
         for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
              ++taps) {
-            for (const char* way :
-                 {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close", "back", "back1", "drop"}) {
+            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close",
+                                    "back", "back1", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
                 const Vec2 place = button->contentBounds().centre();

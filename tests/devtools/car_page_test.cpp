@@ -64,7 +64,9 @@ struct CarPageTest : testing::Test {
         finish();
         return newestCar().value();
     }
-    static Json documentOf(const SavedDrawing& car) { return *decodeJson(*readFile(car.dataDir + "data.json")).value; }
+    static Json documentOf(const SavedDrawing& car) {
+        return *decodeJson(*readFile(car.dataDir + "data.json")).value;
+    }
     static CustomPage& page() { return *findShown("car page").as<CustomPage>(); }
     static CanvasLayer& layer() { return page().canvasLayer(); }
     static std::size_t paintedCount() { return layer().canvas().cells->painted().size(); }
@@ -139,14 +141,15 @@ TEST_F(CarPageTest, HostileDocumentsAreRefusedAndLeftAlone) {
     const SavedDrawing car = saveCar();
     const Json good = documentOf(car);
     ASSERT_TRUE(readCarDocument(good));
-    const std::pair<const char*, Json> changes[] = {{"/info/layout/canvas/0/wh/0", 5000},
-                                                    {"/info/shapeInfo/info/width", 0},
-                                                    {"/info/shapeInfo/info/region/width", 1e9},
-                                                    {"/info/shapeInfo/grids/0/0", 999},
-                                                    {"/info/layout/wheels/0/name", "../../saved"},
-                                                    {"/info/layout/wheels/0/transform/scale/0", 0},
-                                                    {"/info/layout/wheels", Json(7, good["info"]["layout"]["wheels"][0])},
-                                                    {"/info", "text"}};
+    const std::pair<const char*, Json> changes[] = {
+        {"/info/layout/canvas/0/wh/0", 5000},
+        {"/info/shapeInfo/info/width", 0},
+        {"/info/shapeInfo/info/region/width", 1e9},
+        {"/info/shapeInfo/grids/0/0", 999},
+        {"/info/layout/wheels/0/name", "../../saved"},
+        {"/info/layout/wheels/0/transform/scale/0", 0},
+        {"/info/layout/wheels", Json(7, good["info"]["layout"]["wheels"][0])},
+        {"/info", "text"}};
     for (const auto& [place, value] : changes) {
         Json bad = good;
         bad[Json::json_pointer(place)] = value;
@@ -163,7 +166,8 @@ TEST_F(CarPageTest, EveryCourseBringsItsWheelsAndIsReopenedInPlace) {
     ASSERT_EQ(courses().size(), 7u);
     for (const std::string& course : courses()) {
         open(scene_info::draw({.sceneName = course}));
-        for (const Ref<Wheel>& wheel : layer().wheels().getAllWheels()) EXPECT_NE(wheel->name, "defalut") << course;
+        for (const Ref<Wheel>& wheel : layer().wheels().getAllWheels())
+            EXPECT_NE(wheel->name, "defalut") << course;
     }
     paint();
     const Vec2 wheel = layer().wheels().getAllWheels().at(1)->worldPlace();
@@ -182,7 +186,8 @@ TEST_F(CarPageTest, WheelsReplaceEachOtherStopAtSixAndAreSavedWithStickers) {
     pull("01.png", rack.getAllWheels()[0]->worldPlace());
     EXPECT_EQ(rack.getAttachmentCount(), 2);
     EXPECT_EQ(std::abs(std::fmod(rack.getLatestAttachment()->worldPlace().x - screen().CX, 32)), 16);
-    for (const Vec2 place : {Vec2{300, 500}, {700, 500}, {1100, 500}, {300, 1000}, {700, 1000}}) pull("02.png", place);
+    for (const Vec2 place : {Vec2{300, 500}, {700, 500}, {1100, 500}, {300, 1000}, {700, 1000}})
+        pull("02.png", place);
     EXPECT_EQ(rack.getAttachmentCount(), 6);
 
     tap("add_wheel");
@@ -240,7 +245,8 @@ TEST_F(CarPageTest, ACarriageMovesAndIsTestedThroughItsParts) {
     carriage->translateTo({1000, 500});
     EXPECT_TRUE(carriage->shapeContains({700, 550}));
     EXPECT_FALSE(carriage->shapeContains({1000, 550}));
-    EXPECT_EQ(carriage->getShapeBoundaryPoint(&Bounds::yMax, [](Vec2 point, double edge) { return point.y > edge - 1; }),
+    EXPECT_EQ(carriage->getShapeBoundaryPoint(&Bounds::yMax,
+                                              [](Vec2 point, double edge) { return point.y > edge - 1; }),
               (Vec2{1000, 690}));
     EXPECT_FALSE(carriage->getShapeBoundaryPoint(&Bounds::yMax, [](Vec2, double) { return false; }));
 }

@@ -36,7 +36,8 @@ TEST(CellGridTest, SectorsTurnClockwiseAndOwnNoEdge) {
     const Sectors sectors(10, 1536);
     const std::pair<Vec2, std::optional<int>> cases[] = {{{100, 10}, 0}, {{10, 100}, 2}, {{-100, -10}, 5},
                                                          {{0, -100}, 7}, {{100, 0}, {}}, {{2000, 10}, {}}};
-    for (const auto& [point, sector] : cases) EXPECT_EQ(sectors.sectorOf(point), sector) << point.x << "," << point.y;
+    for (const auto& [point, sector] : cases)
+        EXPECT_EQ(sectors.sectorOf(point), sector) << point.x << "," << point.y;
 }
 
 TEST(PaintedCellsTest, TheRimIsWhatHasAnOpenDirection) {
@@ -47,7 +48,8 @@ TEST(PaintedCellsTest, TheRimIsWhatHasAnOpenDirection) {
         {"#####/#####/#####/#####/#####", "#####/##.##/##.##/##.##/#####"},
         {"########/########/########/########/########/########",
          "########/##....##/##....##/##....##/##....##/########"}};
-    for (const auto& [painted, rim] : cases) EXPECT_EQ(cellsOf(painted).rim(1536), cellsOf(rim).painted()) << painted;
+    for (const auto& [painted, rim] : cases)
+        EXPECT_EQ(cellsOf(painted).rim(1536), cellsOf(rim).painted()) << painted;
     EXPECT_EQ(cellsOf("####").rim(1536, [](Vec2 centre) { return centre.x < 100; }), cellsOf("##").painted());
 }
 

@@ -44,12 +44,13 @@ PickerViewOptions stripOptions(bool hasColors) {
 
 }  // namespace
 
-AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
-                                   const std::string& set)
+AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr,
+                                   SliderScaleManager& sliderMgr, const std::string& set)
     : AttachmentPicker(page, attachmentMgr, sliderMgr,
                        Set{set, colorsOf(set), createLayoutJson("assets/layout/pasters_" + set + ".json")}) {}
 
-AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr, Set set)
+AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr,
+                                   SliderScaleManager& sliderMgr, Set set)
     : StickerShelf(static_cast<int>(set.cells().size()), stripOptions(!set.colors.empty()), attachmentMgr),
       page_(page),
       sliderMgr_(sliderMgr),

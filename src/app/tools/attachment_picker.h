@@ -19,8 +19,8 @@ namespace ruxi {
 class AttachmentPicker : public StickerShelf {
   public:
     // The set is "deco", "mix", "character" or "letter".
-    AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr,
-                     SliderScaleManager& sliderMgr, const std::string& set);
+    AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
+                     const std::string& set);
 
     const std::vector<std::string>& colors() const { return set_.colors; }  // empty for most
     const std::string& currentColor() const { return currentColor_; }
@@ -45,8 +45,8 @@ class AttachmentPicker : public StickerShelf {
         std::shared_ptr<const Layout> row;
         const std::vector<LayoutRecord>& cells() const { return row->layout.at(0).children; }
     };
-    AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr,
-                     SliderScaleManager& sliderMgr, Set set);
+    AttachmentPicker(ToolPage& page, AttachmentManager& attachmentMgr, SliderScaleManager& sliderMgr,
+                     Set set);
     void fillCells();
 
     ToolPage& page_;

@@ -66,7 +66,8 @@ void Worktable::makeTray() {
 void Worktable::makeSliders() {
     const Ref<Group> place = view_->getChild("group/size/slider").as<Group>();
     page_.slider = createSlider(*place, "size", "top.png");
-    attachmentMgr_ = createIn<AttachmentManager>(*this, page_.context(), *canvasLayer_, [this] { page_.quickSave(); });
+    attachmentMgr_ =
+        createIn<AttachmentManager>(*this, page_.context(), *canvasLayer_, [this] { page_.quickSave(); });
     sliderMgr_.emplace(page_.context().transMgr, createSlider(*place, "scale", "top-2.png"),
                        [this] { attachmentMgr_->finishChange(); });
 

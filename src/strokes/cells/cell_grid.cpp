@@ -17,11 +17,11 @@ std::vector<GridCell> CellGrid::cells() const {
 
 std::optional<GridCell> CellGrid::gridInIdx(int row, int column) const {
     if (row < 1 || row > rows_ || column < 1 || column > columns_) return std::nullopt;
-    return GridCell{(row - 1) * columns_ + column,
-                    row,
-                    column,
-                    {info_.region.xMin + (column - 0.5) * info_.width,
-                     info_.region.yMin + (row - 0.5) * info_.height}};
+    return GridCell{
+        (row - 1) * columns_ + column,
+        row,
+        column,
+        {info_.region.xMin + (column - 0.5) * info_.width, info_.region.yMin + (row - 0.5) * info_.height}};
 }
 
 std::optional<GridCell> CellGrid::gridInId(int id) const {

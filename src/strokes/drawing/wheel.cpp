@@ -21,7 +21,8 @@ Wheel::Wheel(const WheelOptions& options)
       hasOutline_(!options.noOutline),
       inflatingLevel_(isComponent() ? 5 : 4) {
     typeName = "wheel";
-    if (height_ <= 0) height_ = isComponent() ? course::defaultComponentWheelHeight : course::defaultWheelRadius;
+    if (height_ <= 0)
+        height_ = isComponent() ? course::defaultComponentWheelHeight : course::defaultWheelRadius;
 }
 
 void Wheel::build() {
@@ -44,7 +45,8 @@ void Wheel::setInflatingLevelAndRadius(int level) {
 }
 
 void Wheel::setInflatingLevelByDiameter(double diameter) {
-    setInflatingLevel(static_cast<int>(roundHalfUp((diameter / height_ - lowestLevelScale) / inflatingDelta() + 1)));
+    setInflatingLevel(
+        static_cast<int>(roundHalfUp((diameter / height_ - lowestLevelScale) / inflatingDelta() + 1)));
 }
 
 void Wheel::setScaleValue(double value) {
@@ -62,8 +64,9 @@ double Wheel::getScaleValue() const {
 void Wheel::setOutlineVisible(bool isVisible) {
     if (selectedOutline_) std::exchange(selectedOutline_, nullptr)->removeSelf();
     if (!isVisible || !hasOutline_) return;
-    selectedOutline_ = createIn<Image>(*this, Picture(filename), view_->width() + outlineWidth / std::abs(xScale),
-                                       view_->height() + outlineWidth / std::abs(yScale));
+    selectedOutline_ =
+        createIn<Image>(*this, Picture(filename), view_->width() + outlineWidth / std::abs(xScale),
+                        view_->height() + outlineWidth / std::abs(yScale));
     selectedOutline_->fill.effect = "colored_outline";
     sendToBack(selectedOutline_);
 }

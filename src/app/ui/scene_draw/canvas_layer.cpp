@@ -24,12 +24,17 @@ struct Fit {
     Vec2 shift;
 
     Vec2 operator()(Vec2 point) const { return point * scale + shift; }
-    Placement operator()(const Placement& old) const { return {(*this)(old.position), old.scale * scale, old.rotation}; }
+    Placement operator()(const Placement& old) const {
+        return {(*this)(old.position), old.scale * scale, old.rotation};
+    }
 };
 
-// A grid over the canvas with a cell corner on `corner`: at scale 1, saved cells stay exactly where they were.
+// A grid over the canvas with a cell corner on `corner`: at scale 1, saved cells stay exactly where they
+// were.
 GridInfo gridThrough(Vec2 corner, Vec2 canvas) {
-    const auto start = [](double line, double edge) { return line - std::ceil((line - edge) / cellSize) * cellSize; };
+    const auto start = [](double line, double edge) {
+        return line - std::ceil((line - edge) / cellSize) * cellSize;
+    };
     const Vec2 half = canvas * 0.5;
     return {{start(corner.x, -half.x), start(corner.y, -half.y), half.x, half.y}, cellSize, cellSize};
 }
@@ -114,8 +119,8 @@ void CanvasLayer::buildCourse() {
         if (sketch_ && element.key == "sketch") sketch_->translate(place.x, place.y);
         if (!element.isWheel()) continue;
         const WheelOptions named{element.name, wheelImages + element.name + ".png"};
-        const Ref<Wheel> wheel =
-            createIn<Wheel>(*car_, isStockWheel(named.filename) ? named : WheelOptions{"defalut", defaultWheel});
+        const Ref<Wheel> wheel = createIn<Wheel>(
+            *car_, isStockWheel(named.filename) ? named : WheelOptions{"defalut", defaultWheel});
         wheel->translate(place.x, place.y);
         zoomObject(*wheel, element.size);
     }
@@ -128,12 +133,14 @@ void CanvasLayer::restore(const OpenedCar& car) {
     const double scale = std::min({1.0, area_.x / saved.canvasSize.x, area_.y / saved.canvasSize.y});
     const Vec2 size = saved.canvasSize * scale;
     // On the bottom line; a shift by half a pixel would blur the picture with every reopening.
-    const Fit picture{scale, {std::floor((area_.x - size.x) / 2) - (area_.x - size.x) / 2, (area_.y - size.y) / 2}};
+    const Fit picture{scale,
+                      {std::floor((area_.x - size.x) / 2) - (area_.x - size.x) / 2, (area_.y - size.y) / 2}};
     const Fit fit{scale, picture.shift - saved.canvasTransform.position * scale};
 
     canvas_->paint(create<Image>(Picture(car.body), size.x, size.y), canvas_->localToContent(picture.shift));
     const Bounds& region = saved.shapeInfo.info.region;
-    canvas_->cells = std::make_shared<PaintedCells>(gridThrough(picture(Vec2{region.xMin, region.yMin}), area_));
+    canvas_->cells =
+        std::make_shared<PaintedCells>(gridThrough(picture(Vec2{region.xMin, region.yMin}), area_));
     for (const GridCell& cell : saved.shapeInfo.grids) canvas_->cells->mark(picture(cell.centre));
 
     for (const Ref<Sticker>& wheel : rack_->attachments()) wheel->removeSelf();
@@ -153,10 +160,11 @@ void CanvasLayer::restore(const OpenedCar& car) {
 
 // A painted wheel whose picture is lost becomes the plain one.
 void CanvasLayer::addWheel(const WheelRecord& record, const SavedDrawing& entry) {
-    const WheelOptions options{record.name, record.filename, record.size.y / std::abs(record.transform.scale.x)};
+    const WheelOptions options{record.name, record.filename,
+                               record.size.y / std::abs(record.transform.scale.x)};
     const Ref<Texture> painting = record.custom ? loadCarPicture(entry, record.name) : nullptr;
-    const Ref<Wheel> wheel =
-        painting ? Ref<Wheel>(createIn<WheelCustom>(*car_, options, painting)) : createIn<Wheel>(*car_, options);
+    const Ref<Wheel> wheel = painting ? Ref<Wheel>(createIn<WheelCustom>(*car_, options, painting))
+                                      : createIn<Wheel>(*car_, options);
     record.transform.applyTo(*wheel);
     if (record.level) wheel->setInflatingLevel(*record.level);
 }
@@ -235,7 +243,8 @@ CarDocument CanvasLayer::toData() const {
 std::vector<DocumentFile> CanvasLayer::capturePictures() {
     constexpr double widestThumb = 896;
     std::vector<DocumentFile> files;
-    files.push_back({"body.png", canvas_->mask() ? captureObject(*canvas_) : capturePixels(*canvas_->texture())});
+    files.push_back(
+        {"body.png", canvas_->mask() ? captureObject(*canvas_) : capturePixels(*canvas_->texture())});
 
     const bool showsSketch = sketch_ && std::exchange(sketch_->isVisible, false);
     const double scale =

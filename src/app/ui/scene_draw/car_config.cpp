@@ -14,11 +14,13 @@ const std::vector<std::string>& wheels() {
     static const std::vector<std::string> names = [] {
         std::vector<std::string> list;
         const auto add = [&list](int first, int last) {
-            for (int number = first; number <= last; ++number) list.push_back("0" + std::to_string(number) + ".png");
+            for (int number = first; number <= last; ++number)
+                list.push_back("0" + std::to_string(number) + ".png");
         };
         add(1, 7);
         add(30, 48);
-        for (const std::string number : {"100", "200", "300", "500"}) list.push_back("component-" + number + ".png");
+        for (const std::string number : {"100", "200", "300", "500"})
+            list.push_back("component-" + number + ".png");
         add(19, 19);
         add(54, 62);
         add(20, 29);
@@ -29,7 +31,8 @@ const std::vector<std::string>& wheels() {
 }
 
 bool isStockWheel(const std::string& path) {
-    return std::ranges::any_of(wheels(), [&path](const std::string& name) { return path == wheelImages + name; });
+    return std::ranges::any_of(wheels(),
+                               [&path](const std::string& name) { return path == wheelImages + name; });
 }
 
 std::string CatalogueEntry::source() const {
@@ -45,7 +48,8 @@ std::string CatalogueEntry::cellImage() const {
 
 std::vector<CatalogueEntry> attachments() {
     std::vector<CatalogueEntry> entries;
-    const Json list = Data.loadJson("assets/attachments_order.json", Folder::resource).value_or(Json::array());
+    const Json list =
+        Data.loadJson("assets/attachments_order.json", Folder::resource).value_or(Json::array());
     for (const Json& entry : list)
         entries.push_back({.filename = textOf(entry, "filename"),
                            .parent = textOf(entry, "parent"),

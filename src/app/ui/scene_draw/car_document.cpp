@@ -43,7 +43,8 @@ Placement readTransform(const Json& owner) {
 
 ShapeInfo readShape(const Json& json) {
     const Json &info = json.at("info"), &region = info.at("region");
-    const Vec2 corner{numberIn(region.at("left"), -farthest, farthest), numberIn(region.at("top"), -farthest, farthest)};
+    const Vec2 corner{numberIn(region.at("left"), -farthest, farthest),
+                      numberIn(region.at("top"), -farthest, farthest)};
     const Vec2 size{numberIn(region.at("width"), 1, farthest), numberIn(region.at("height"), 1, farthest)};
     ShapeInfo shape{{{corner.x, corner.y, corner.x + size.x, corner.y + size.y},
                      numberIn(info.at("width"), smallestCell, largestCanvas),
@@ -63,7 +64,8 @@ WheelRecord readWheel(const Json& json) {
                       .transform = readTransform(json),
                       .custom = boolOr(json, "custom", false)};
     require(isBareName(wheel.name), "a wheel's name is a path");
-    require(!wheel.custom || (wheel.name != "body" && wheel.name != "thumb"), "a wheel has the name of the car");
+    require(!wheel.custom || (wheel.name != "body" && wheel.name != "thumb"),
+            "a wheel has the name of the car");
     if (!isStockWheel(wheel.filename)) wheel.filename = course::defaultWheelPath;
     if (json.contains("level")) wheel.level = static_cast<int>(numberIn(json["level"], -farthest, farthest));
 
@@ -73,7 +75,8 @@ WheelRecord readWheel(const Json& json) {
     if (transform.contains("width"))
         wheel.size = {std::abs(numberIn(transform.at("width"), -largestCanvas, largestCanvas)),
                       std::abs(numberIn(transform.at("height"), -largestCanvas, largestCanvas))};
-    require(wheel.size.x > 0 && wheel.size.y > 0 && wheel.size.y <= largestCanvas, "a wheel has no usable size");
+    require(wheel.size.x > 0 && wheel.size.y > 0 && wheel.size.y <= largestCanvas,
+            "a wheel has no usable size");
     return wheel;
 }
 
@@ -118,7 +121,8 @@ Json shapeJson(const ShapeInfo& shape) {
     Json grids = Json::array();
     for (const GridCell& cell : shape.grids) grids.push_back({cell.row, cell.column});
     const Bounds& box = shape.info.region;
-    const Json region{{"left", box.xMin}, {"top", box.yMin}, {"width", box.width()}, {"height", box.height()}};
+    const Json region{
+        {"left", box.xMin}, {"top", box.yMin}, {"width", box.width()}, {"height", box.height()}};
     return {{"grids", grids},
             {"info", {{"region", region}, {"width", shape.info.width}, {"height", shape.info.height}}}};
 }

@@ -34,7 +34,8 @@ void Carriage::addCutoff(const Ref<DisplayObject>& part, bool keepCoordinates) {
 std::vector<Ref<Cutoff>> Carriage::cutoffs() const {
     std::vector<Ref<Cutoff>> parts;
     for (const Ref<DisplayObject>& each : children())
-        if (const Ref<Cutoff> part = each.as<Cutoff>(); part && each != selectedOutline) parts.push_back(part);
+        if (const Ref<Cutoff> part = each.as<Cutoff>(); part && each != selectedOutline)
+            parts.push_back(part);
     return parts;
 }
 
@@ -57,7 +58,8 @@ void Carriage::setDraggable(bool isDraggable) {
 }
 
 bool Carriage::shapeContains(Vec2 point) const {
-    return std::ranges::any_of(cutoffs(), [point](const Ref<Cutoff>& part) { return part->shapeContains(point); });
+    return std::ranges::any_of(cutoffs(),
+                               [point](const Ref<Cutoff>& part) { return part->shapeContains(point); });
 }
 
 std::optional<Vec2> Carriage::getShapeBoundaryPoint(double Bounds::*edge,
@@ -66,7 +68,8 @@ std::optional<Vec2> Carriage::getShapeBoundaryPoint(double Bounds::*edge,
     std::optional<Bounds> box;
     for (const Ref<Cutoff>& part : cutoffs())
         for (const Vec2 point : part->outline())
-            if (test(point, line)) box = box.value_or(Bounds{point.x, point.y, point.x, point.y}).united(point);
+            if (test(point, line))
+                box = box.value_or(Bounds{point.x, point.y, point.x, point.y}).united(point);
     return box ? std::optional(box->centre()) : std::nullopt;
 }
 

@@ -48,7 +48,8 @@ class Carriage : public Group {
     bool shapeContains(Vec2 point) const;
     // The middle of the box around all corners that pass a test against one edge of the carriage's
     // content bounds, such as `&Bounds::yMax`. Nothing when none does.
-    std::optional<Vec2> getShapeBoundaryPoint(double Bounds::*edge, const std::function<bool(Vec2, double)>& test) const;
+    std::optional<Vec2> getShapeBoundaryPoint(double Bounds::*edge,
+                                              const std::function<bool(Vec2, double)>& test) const;
     std::vector<Fill> getPaints() const;
     std::vector<AttachmentRecord> toData() const;
 };

@@ -19,8 +19,10 @@ Ref<Image> menuImage(const std::string& filename, double x) {
 }  // namespace
 
 ColorPicker::ColorPicker(Vec2 size)
-    : PickerView(static_cast<int>(colors()[0].entries.size()),
-                 {.width = size.x - eraserRoom, .height = size.y, .padding = {padding, padding}, .dragDisabled = true}),
+    : PickerView(static_cast<int>(colors()[0].entries.size()), {.width = size.x - eraserRoom,
+                                                                .height = size.y,
+                                                                .padding = {padding, padding},
+                                                                .dragDisabled = true}),
       width_(size.x) {}
 
 void ColorPicker::build() {

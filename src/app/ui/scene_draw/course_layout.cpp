@@ -11,7 +11,9 @@ std::vector<CourseElement> loadCourseLayout(const std::string& path, Folder fold
     const std::optional<Json> file = Data.loadJson(path, folder);
     if (!file || !memberOf(*file, "layout").is_object()) throw ProgramError("cannot read the layout " + path);
     const Json& layout = memberOf(*file, "layout");
-    const auto placeOf = [](const Json& layer) { return Vec2{numberOr(layer, "x", 0), numberOr(layer, "y", 0)}; };
+    const auto placeOf = [](const Json& layer) {
+        return Vec2{numberOr(layer, "x", 0), numberOr(layer, "y", 0)};
+    };
 
     std::optional<Vec2> grey;
     for (const Json& layer : layout)

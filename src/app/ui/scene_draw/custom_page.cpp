@@ -36,7 +36,8 @@ void CustomPage::addCar() {
     ground->anchorY = 1;
     sendToBack(ground);
     if (hasCourse)
-        refDiagram_ = createIn<ReferenceDiagram>(*this, {courseFile(options_.sceneName, "template.png")}, scene_);
+        refDiagram_ =
+            createIn<ReferenceDiagram>(*this, {courseFile(options_.sceneName, "template.png")}, scene_);
 }
 
 void CustomPage::addControllers() {

@@ -58,8 +58,8 @@ void DrawWheelLayer::addButtons(const DisplayObject& paper) {
     const Vec2 corner = Vec2{paper.width(), paper.height()} * 0.48;
     widget::newEasyButton(*view_, ctx_, {.image = "assets/images/scene/common/close.png", .onRelease = close})
         ->translate(-corner.x, -corner.y);
-    const Ref<ui::Button> done =
-        widget::newEasyButton(*view_, ctx_, {.image = "assets/images/scene/common/confirm.png", .onRelease = confirm});
+    const Ref<ui::Button> done = widget::newEasyButton(
+        *view_, ctx_, {.image = "assets/images/scene/common/confirm.png", .onRelease = confirm});
     done->translate(corner.x, -corner.y);
     done->isVisible = false;
     canvas_->stamped.add([done] { done->isVisible = true; });
@@ -75,8 +75,10 @@ void DrawWheelLayer::hide(Callback<> done) {
     canvas_->setDrawable(false);
     ctx_.transMgr.cancelAll();
     ctx_.transMgr.add(bkg_, {.time = slideTime, .alpha = 0});
-    ctx_.transMgr.add(
-        view_, {.time = slideTime, .transition = Easing::inExpo, .y = hiddenPlace(), .onComplete = [self = Ref(this), done] { done(); }});
+    ctx_.transMgr.add(view_, {.time = slideTime,
+                              .transition = Easing::inExpo,
+                              .y = hiddenPlace(),
+                              .onComplete = [self = Ref(this), done] { done(); }});
 }
 
 Ref<WheelCustom> DrawWheelLayer::generateWheel(Group& parent) const {

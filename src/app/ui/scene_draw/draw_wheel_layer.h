@@ -12,7 +12,8 @@ namespace ruxi::car {
 // canvas to the paint tools.
 class DrawWheelLayer : public Group {
   public:
-    DrawWheelLayer(std::string baseFile, DrawingSound& sound) : baseFile_(std::move(baseFile)), sound_(sound) {}
+    DrawWheelLayer(std::string baseFile, DrawingSound& sound)
+        : baseFile_(std::move(baseFile)), sound_(sound) {}
 
     // Confirming emits both and leaves the popup to its owner. The close button slides it out,
     // emits onClose and removes it.

@@ -50,7 +50,8 @@ void PaintTools::addBrushColumn() {
 void PaintTools::addSlider() {
     bubble_ = layout_->require<Group>("brush-size");
     const LayoutRecord& room = layout_->info("brush-size/size");
-    preview_ = createIn<BrushPreview>(*layout_->require<Group>("brush-size/size"), *brush_, room.width, room.height);
+    preview_ =
+        createIn<BrushPreview>(*layout_->require<Group>("brush-size/size"), *brush_, room.width, room.height);
     resetGroupCenter(*bubble_);
     bubble_->alpha = 0;
 
@@ -75,7 +76,8 @@ void PaintTools::toggle() {
     constexpr double time = 300;
     isShown_ = !isShown_;
     transMgr_.add(drawer_, {.time = time, .x = isShown_ ? 0 : screen().RW});
-    transMgr_.add(layout_->require("hide-btn/btnHideToolbarArrow"), {.time = time, .rotation = isShown_ ? 0 : 180});
+    transMgr_.add(layout_->require("hide-btn/btnHideToolbarArrow"),
+                  {.time = time, .rotation = isShown_ ? 0 : 180});
 }
 
 void PaintTools::setCanvasLayer(GridCanvas& canvas) {
@@ -91,7 +93,8 @@ void PaintTools::updateBrush() {
     brush_->setMode(colour ? BrushMode::draw : BrushMode::erase);
     brush_->loadPreset(findBrushPreset(colour ? brushTypeName_ : "brushEraser"));
     brush_->setColor(colour.value_or(Colour()));
-    brush_->setSizeScale(std::max(smallest, (slider_->value() * range + smallest) * app().config.max_brush_scale));
+    brush_->setSizeScale(
+        std::max(smallest, (slider_->value() * range + smallest) * app().config.max_brush_scale));
     if (canvas_) canvas_->isLegacy = brushTypeName_ == "default";
 
     bubble_->x = layout_->contentToLocal(slider_->top->worldPlace()).x;

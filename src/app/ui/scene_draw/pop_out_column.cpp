@@ -24,7 +24,8 @@ Ref<Group> PopOutColumn::addButton(int index) {
     button->isVisible = index == chosen_;
     const Ref<Image> base = createIn<Image>(*button, buttonImages + "brush_base.png");
     const Ref<Image> icon = createIn<Image>(*button, buttonImages + options_.icons[index]);
-    if (options_.fitsIcons) zoomObject(*icon, {base->width() - margin, base->height() - margin}, ZoomMode::clamp);
+    if (options_.fitsIcons)
+        zoomObject(*icon, {base->width() - margin, base->height() - margin}, ZoomMode::clamp);
     component::add<component::Button>(*button, {.onRelease = [this, index] { tap(index); }});
     return button;
 }
@@ -51,7 +52,9 @@ void PopOutColumn::pop() {
 void PopOutColumn::shrink() {
     if (!std::exchange(isOpen_, false)) return;
     transMgr_.cancelAll();
-    const auto hideOthers = [this](DisplayObject& button) { button.isVisible = &button == buttons_[chosen_].get(); };
+    const auto hideOthers = [this](DisplayObject& button) {
+        button.isVisible = &button == buttons_[chosen_].get();
+    };
     for (const Ref<Group>& button : buttons_)
         transMgr_.add(button, {.time = 500, .transition = Easing::outExpo, .y = 0, .onComplete = hideOthers});
     bringToFront(buttons_[chosen_]);

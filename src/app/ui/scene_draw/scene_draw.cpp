@@ -34,7 +34,8 @@ SceneDraw::~SceneDraw() = default;
 void SceneDraw::onCreate() {
     const auto params = info<CarDrawParams>();
     pageNo = params.pageNo;
-    CustomPageOptions options{.sceneName = params.sceneName, .onFinish = [this] { go(); }, .onBack = [this] { back(); }};
+    CustomPageOptions options{
+        .sceneName = params.sceneName, .onFinish = [this] { go(); }, .onBack = [this] { back(); }};
     if (!params.dataDir.empty()) {
         options.opened = openCar({params.dataDir});
         if (!options.opened) showHint(damagedHint);

@@ -19,9 +19,11 @@ constexpr double smallestCell = 100;  // for fingers
 }  // namespace
 
 BasePickerView::BasePickerView(int itemCount, double endRoom, Group& top, AttachmentManager& manager)
-    : StickerShelf(itemCount,
-                   {.width = screen().RW, .height = shelfHeight, .padding = {padding, endRoom}, .draggable = true},
-                   manager), top_(top) {}
+    : StickerShelf(
+          itemCount,
+          {.width = screen().RW, .height = shelfHeight, .padding = {padding, endRoom}, .draggable = true},
+          manager),
+      top_(top) {}
 
 void BasePickerView::build() {
     createIn<Image>(*this, drawImages + "picker_base.png")->setWidth(screen().RW);
@@ -44,8 +46,10 @@ Ref<Group> BasePickerView::newCell(const std::string& name, const Ref<DisplayObj
 
 // --- One category
 
-AttachmentPicker::AttachmentPicker(std::vector<CatalogueEntry> entries, Group& top, AttachmentManager& manager)
-    : BasePickerView(static_cast<int>(entries.size()), selectorRoom, top, manager), entries_(std::move(entries)) {}
+AttachmentPicker::AttachmentPicker(std::vector<CatalogueEntry> entries, Group& top,
+                                   AttachmentManager& manager)
+    : BasePickerView(static_cast<int>(entries.size()), selectorRoom, top, manager),
+      entries_(std::move(entries)) {}
 
 Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
     constexpr double tallest = 128, gap = 50;
@@ -70,7 +74,8 @@ void AttachmentPickerGroup::build() {
     for (const std::string& category : categories) {
         std::vector<CatalogueEntry> entries = catalogue;
         std::erase_if(entries, [&category](const CatalogueEntry& entry) { return entry.parent != category; });
-        const Ref<AttachmentPicker> picker = createIn<AttachmentPicker>(*pickersGroup_, entries, top_, manager_);
+        const Ref<AttachmentPicker> picker =
+            createIn<AttachmentPicker>(*pickersGroup_, entries, top_, manager_);
         picker->isVisible = pickers_.empty();
         picker->roll(500, 1000, RollDirection::right);
         pickers_.push_back(picker);
@@ -91,7 +96,8 @@ void AttachmentPickerGroup::select(int category) {
     constexpr double time = 250;
     if (std::exchange(selected_, category) == category) return;
     const auto rise = [this] {
-        for (const Ref<AttachmentPicker>& picker : pickers_) picker->isVisible = picker == pickers_[selected_];
+        for (const Ref<AttachmentPicker>& picker : pickers_)
+            picker->isVisible = picker == pickers_[selected_];
         transMgr_.add(pickersGroup_, {.time = time, .y = 0});
     };
     transMgr_.cancelAll();
@@ -104,7 +110,8 @@ void AttachmentPickerGroup::setHidden(bool isHidden) {
 
 void AttachmentPickerGroup::adoptAttachments() {
     if (pickers_.empty()) return;
-    for (const Ref<Sticker>& sticker : manager_.canvasLayer().attachments()) pickers_.front()->makeDraggable(*sticker);
+    for (const Ref<Sticker>& sticker : manager_.canvasLayer().attachments())
+        pickers_.front()->makeDraggable(*sticker);
 }
 
 }  // namespace ruxi::car

@@ -99,7 +99,8 @@ void WheelPickerView::build() {
 }
 
 void WheelPickerView::selectTab(int index) {
-    for (int i = 0; i < std::ssize(shelves_); ++i) shelves_[i]->isVisible = chosenLooks_[i]->isVisible = i == index;
+    for (int i = 0; i < std::ssize(shelves_); ++i)
+        shelves_[i]->isVisible = chosenLooks_[i]->isVisible = i == index;
     onTabSelected.emit(index);
 }
 
