@@ -17,6 +17,14 @@ std::vector<Ref<DisplayObject>> LevelPiece::allLevelSprites() const {
     return present;
 }
 
+void LevelPiece::replaceSprite(const Ref<DisplayObject>& old, const Ref<DisplayObject>& replacement) {
+    const auto place = std::ranges::find(sprites_, old);
+    if (place == sprites_.end())
+        sprites_.push_back(replacement);
+    else
+        replaced_.push_back(std::exchange(*place, replacement));
+}
+
 void LevelPiece::translateSprite(double dx, double dy) {
     for (const Ref<DisplayObject>& sprite : allLevelSprites()) {
         sprite->translate(dx, dy);
@@ -125,6 +133,7 @@ void LevelPiece::removeSelf() {
 }
 
 void LevelPiece::forgetSprites() {
+    std::ranges::move(std::exchange(replaced_, {}), std::back_inserter(sprites_));
     for (const Ref<DisplayObject>& sprite : std::exchange(sprites_, {}))
         if (LevelObject* object = levelObject(sprite); object && object->loaderID == this)
             object->loaderID = nullptr;

@@ -25,6 +25,9 @@ class LevelPiece : public RefCounted {
     std::vector<Ref<DisplayObject>> allLevelSprites() const;
     const std::vector<LevelJoint>& allJoints() const { return joints_; }
 
+    // Lists another level object in the place of one of its own.
+    void replaceSprite(const Ref<DisplayObject>& old, const Ref<DisplayObject>& replacement);
+
     // Moves every listed object in its parent, and marks it as this piece's.
     virtual void translateSprite(double dx, double dy);
     // Makes the bodies where the objects stand, without joints.
@@ -64,6 +67,8 @@ class LevelPiece : public RefCounted {
 
   private:
     void forgetSprites();
+
+    std::vector<Ref<DisplayObject>> replaced_;  // they still point back here
 };
 
 }  // namespace ruxi::levels

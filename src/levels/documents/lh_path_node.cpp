@@ -48,13 +48,18 @@ void LHPathNode::setStartAtEndPoint(int end) {
 void LHPathNode::setMoveUsingDelta(bool usesDelta) {
     movesWithDelta_ = usesDelta;
     if (usesDelta || points_.empty() || !sprite_) return;
-    sprite_->x = points_.front().x;
-    sprite_->y = points_.front().y;
+    target().x = points_.front().x;
+    target().y = points_.front().y;
 }
 
 void LHPathNode::removeSelf() {
     everyTick_.reset();
     sprite_ = nullptr;
+    standIn_ = nullptr;
+}
+
+DisplayObject& LHPathNode::target() const {
+    return standIn_ ? *standIn_ : *sprite_;
 }
 
 void LHPathNode::step(double now) {
@@ -67,7 +72,7 @@ void LHPathNode::step(double now) {
 
     const double interval = speed / std::max(1, last);
     const Vec2 place = from + (to - from) * (elapsed_ < interval ? elapsed_ / interval : 1);
-    sprite_->translate(place.x - previousPlace_.x, place.y - previousPlace_.y);
+    target().translate(place.x - previousPlace_.x, place.y - previousPlace_.y);
     previousPlace_ = place;
 
     if (isAtEnd && isCyclic) turnAtEnd();
@@ -87,12 +92,12 @@ void LHPathNode::face(Vec2 from, Vec2 to) {
     if (axisOrientation == 0 || (from == to && !isSinglePoint)) return;
     const double angle =
         (isSinglePoint ? initialAngle_ - 90 : directionOf(from, to)) + (axisOrientation == 1 ? 90 : 0);
-    sprite_->rotation = angle > 360 ? angle - 360 : angle;
+    target().rotation = angle > 360 ? angle - 360 : angle;
 }
 
 void LHPathNode::turnAtEnd() {
     if (!restartOtherEnd) std::ranges::reverse(points_);
-    sprite_->scale(flipX ? -1 : 1, flipY ? -1 : 1);
+    target().scale(flipX ? -1 : 1, flipY ? -1 : 1);
 }
 
 void LHPathNode::announce(Signal<LHSprite&> SpriteEvents::*event) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/display/object.h"
 #include "levels/documents/level_events.h"
 
 namespace ruxi::levels {
@@ -28,10 +29,13 @@ class LHPathNode : public RefCounted {
     void setStartAtEndPoint(int end);
     // False places the sprite on the first point.
     void setMoveUsingDelta(bool usesDelta);
+    // Moves another object in the sprite's place. The events still name the sprite.
+    void setTarget(const Ref<DisplayObject>& target) { standIn_ = target; }
     // Ends the movement for good, also from within a listener.
     void removeSelf();
 
   private:
+    DisplayObject& target() const;
     void step(double now);
     void face(Vec2 from, Vec2 to);
     void turnAtEnd();
@@ -39,6 +43,7 @@ class LHPathNode : public RefCounted {
 
     std::vector<Vec2> points_;
     LHSprite* sprite_;  // owns the node
+    Ref<DisplayObject> standIn_;
     double initialAngle_;
     Vec2 previousPlace_;
     int current_ = 0, startAtEndPoint_ = 0;
