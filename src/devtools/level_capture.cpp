@@ -31,6 +31,10 @@ Json readDigests() {
     return result.value->is_object() ? *result.value : Json::object();
 }
 
+bool writeDigests(const Json& digests) {
+    return makeFolder(pathinfo(cacheFile).dirname) && saveFile(cacheFile, encodeJson(digests));
+}
+
 bool capture(const std::string& levelName, const levels::VandemapSettings& settings) {
     const Ref<levels::VandemapLoader> piece = levels::loadLevel(levelName, {.settings = settings});
     if (!piece) return false;
@@ -65,9 +69,9 @@ CaptureReport captureLevels(const std::string& roadFolder, Folder folder) {
         if (isDone) digests[file] = digest;
         if (hasChanged) (isDone ? report.captured : report.failed).push_back(file);
     }
-    if (!report.captured.empty() &&
-        !(makeFolder(pathinfo(cacheFile).dirname) && saveFile(cacheFile, encodeJson(digests))))
-        report.failed.push_back(cacheFile);
+    // Also after failures alone: their images may be newer than the digests that were stored for them.
+    const bool hasTried = !report.captured.empty() || !report.failed.empty();
+    if (hasTried && !writeDigests(digests)) report.failed.push_back(cacheFile);
     return report;
 }
 

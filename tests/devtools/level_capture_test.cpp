@@ -43,4 +43,26 @@ TEST(LevelCaptureTest, ChangedLevelsAreCapturedOnceAndFailedOnesAgain) {
     levels::clearSheets();
 }
 
+TEST(LevelCaptureTest, AHalfWrittenCaptureDoesNotCountAsTheEarlierOne) {
+    Engine engine({.headless = true, .home = testing::TempDir() + "ruxi-capture-half"});
+    makeFolder("road/sprites");
+    makeFolder("road/pieces");
+    for (const std::string file : {"sprites/road.png", "sprites/road.pshs"})
+        copyFile("assets/levels/road/" + file, Folder::resource, "road/" + file, Folder::documents);
+    const auto capture = [](const std::string& source) {
+        writeFile("road/pieces/a.plhs", *readFile("assets/levels/road/" + source, Folder::resource));
+        return devtools::captureLevels("road", Folder::documents);
+    };
+    EXPECT_EQ(capture("levelstart.plhs").captured, Names{"a.plhs"});
+
+    // The image of another level is written, but a folder is in the way of its sheet document.
+    const std::string document = "_export/road/sprites/captures/a.pshs";
+    renameFile(document, "aside");
+    makeFolder(document);
+    EXPECT_EQ(capture("levelend.plhs").failed, Names{"a.plhs"});
+    renameFile(document, "folder aside");
+    EXPECT_EQ(capture("levelstart.plhs").captured, Names{"a.plhs"});
+    levels::clearSheets();
+}
+
 }  // namespace
