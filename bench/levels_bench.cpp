@@ -47,11 +47,26 @@ void loading() {
            20, "ms", "at most 1.00");
 }
 
+// The engine paints only what meets the screen.
+double mostDrawCallsOnScreen(double roadLength, double scale) {
+    constexpr double width = 1536 / gameScale, height = 2048 / gameScale;
+    std::size_t most = 0;
+    for (double left = 0; left < roadLength; left += width / 4) {
+        DrawList list;
+        Painter painter(list, Transform::place(0, 0, 0, scale, scale));
+        painter.pushClip({left, 0, left + width, height});
+        stage().paint(painter);
+        painter.popClip();
+        most = std::max(most, list.batches.size());
+    }
+    return most;
+}
+
 void resting() {
     std::vector<std::string> names;
     for (int number = 1; number <= 12; ++number) names.push_back("level" + std::to_string(number));
     const Ref<LoaderManager> road = new LoaderManager;
-    placePieces(*road, names);
+    const double length = placePieces(*road, names);
     engine().advance(60000);
     DrawList list;
     const auto paint = [&](double scale) {
@@ -67,7 +82,8 @@ void resting() {
     report("its draw calls / runs of sprites from one sheet", list.batches.size(), 1, "", "at most 1.00");
     // What is shown at less than half its size is drawn from a texture of its own, to be smooth.
     paint(gameScale / 2);
-    report("the same in a window 768 wide", list.batches.size(), 1, "");
+    report("the same at half the size", list.batches.size(), 1, "");
+    report("the most for one screen of it", mostDrawCallsOnScreen(length, gameScale / 2), 1, "");
     road->removeSelf();
 }
 
