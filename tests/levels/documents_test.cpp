@@ -3,6 +3,7 @@
 #include "engine/time/frames.h"
 #include "levels/documents/document_fields.h"
 #include "levels/documents/physics_reader.h"
+#include "lib/system/screen.h"
 
 using namespace ruxi;
 using namespace ruxi::levels;
@@ -114,6 +115,7 @@ TEST_F(DocumentsTest, FaultyDocumentsGiveALineAndWhatCanBeSaved) {
         {">road.pshs<", ">../sprites/road.pshs<", "was not found", all},
         {">road.png<", ">../sprites/road.png<", "Could not load the image",
          all - 3},  // animations name their own
+        {"SHSheetName</key>", "Misspelt</key>", "Could not find option table for sheet named", all - 3},
         {">flag<", ">banner<", "Animation info is nil", 0},
         {"PathName</key>\n\t\t\t\t\t\t<string>zigzag", "PathName</key>\n<string>x", "x for path is not valid",
          0},
@@ -136,8 +138,7 @@ TEST_F(DocumentsTest, ACapturedSheetGivesPlaceholdersAndADynamicLoadNoSprites) {
     EXPECT_TRUE(!rock->isVisible && rock->width() == 200 && rock->xScale == -1.5 && physics::bodyOf(*rock));
     EXPECT_TRUE(level->spriteWithUniqueName("endless")->isVisible);
 
-    setLevelPath("assets/levels/road", {.dynamicLoad = true});
-    const Ref<VandemapLoader> deferred = loadLevel("level1");
+    const Ref<VandemapLoader> deferred = load("assets/levels/road", "level1", {.dynamicLoad = true});
     EXPECT_TRUE(deferred->allLevelSprites().empty());
     const auto& [info, parent] = deferred->dynamicLoadedSprites().front();
     EXPECT_TRUE(LHSprite::spriteWithInfo(*parent, info));
@@ -160,12 +161,81 @@ TEST_F(DocumentsTest, SpritesAreMadeFromASheetDocumentAlone) {
     // The cached entry has not become an animation.
     EXPECT_EQ(createSpriteFromSHDocument(stage(), {"ball", "road", "road.pshs"}, shipped)->numberOfFrames(),
               0);
+}
 
-    EXPECT_EQ(correctedImageFileAndTextureRect("road.png", true, copies).ratio, 1);
-    writeFile("levels/sprites/road-hd.png", "damaged");
-    const std::string variant = correctedImageFileAndTextureRect("road.png", true, copies).path;
-    EXPECT_EQ(variant, "levels/sprites/road-hd.png");
-    EXPECT_FALSE(sizeForImageFile(variant, copies));
+TEST_F(DocumentsTest, TheLargerVariantOfAnImageIsChosenOnlyIfItLoads) {
+    const std::string plain = "levels/sprites/road.png", variant = "levels/sprites/road-hd.png";
+    const auto choose = [&] {
+        const ImageChoice choice = correctedImageFileAndTextureRect("road.png", true, copies);
+        return std::pair(choice.path, choice.ratio);
+    };
+    writeFile(variant, "damaged");
+    EXPECT_EQ(choose(), std::pair(plain, 1));
+    writeFile(variant, *readFile(plain));
+    EXPECT_EQ(choose(), std::pair(variant, 2));
+}
+
+TEST_F(DocumentsTest, ASheetImageThatIsCutOffIsReadOnce) {
+    const std::string file = "levels/sprites/road.png", whole = *readFile(file);
+    const auto makeBall = [&] {
+        return createSpriteFromSHDocument(stage(), {"ball", "road", "road.pshs"}, copies);
+    };
+    const std::string line = "Could not load the image " + file + " of sheet named road\n";
+    writeFile(file, whole.substr(0, 40));
+    EXPECT_EQ(linesOf([&] { EXPECT_FALSE(makeBall()); }), line);
+    writeFile(file, whole);
+    EXPECT_EQ(linesOf([&] { EXPECT_FALSE(makeBall()); }), line);
+    clearTextures();
+    EXPECT_TRUE(makeBall());
+}
+
+TEST_F(DocumentsTest, ACustomClassKeepsOnlyItsOwnKeys) {
+    const auto layerAs = [&](const std::string& className) {
+        Json document = readPropertyList(textOf("trials/nodes.plhs"));
+        document["NODES_INFO"][0]["CustomClassInfo"] = {
+            {"ClassName", className}, {"ClassRepresentation", {{"onLoad", "a"}, {"onTouch", "b"}}}};
+        const Ref<LHLayer> layer = loadCopy(writePropertyList(document))->allLayers().back();
+        return std::pair(layer->lhUserClassName, layer->lhUserCustomInfo);
+    };
+    using Result = std::pair<std::string, CustomInfo>;
+    EXPECT_EQ(layerAs("RotateClass"), Result("RotateClass", {{"onLoad", "a"}}));
+    EXPECT_EQ(layerAs("normalwood"), Result("normalwood", {{"onRoleCollied", ""}}));
+    EXPECT_EQ(layerAs("default"), Result());
+}
+
+TEST_F(DocumentsTest, RemovingAJointThroughItsSpriteLeavesTheOtherEntries) {
+    Json document = readPropertyList(textOf("trials/nodes.plhs"));
+    Json& joints = document["JOINTS_INFO"];
+    joints[1]["ObjectA"] = joints[2]["ObjectA"] = "nobody";  // listed, but without a joint
+    const Ref<VandemapLoader> level = loadCopy(writePropertyList(document));
+    level->nodes().spriteWithUniqueName("hub")->removeJoint(level->allJoints().front().joint);
+    EXPECT_EQ(level->allJoints().size(), joints.size() - 1);
+}
+
+TEST_F(DocumentsTest, ATrackOutsideTheMainLayerMovesWithItsPieceToo) {
+    Json document = readPropertyList(textOf("trials/nodes.plhs"));
+    Json emptyLayer = document["NODES_INFO"][0];
+    emptyLayer["Children"] = Json::array();
+    document["NODES_INFO"].push_back(emptyLayer);
+    writeFile("levels/copy.plhs", writePropertyList(document));
+    const Ref<VandemapLoader> piece =
+        loadLevel("copy", {.settings = copies, .offset = {500, 0}, .isPhysics = true});
+    EXPECT_EQ(VandemapLoader::findTrack("zigzag", piece.get())->lhPathPoints().front().x, 1700 + 500);
+    EXPECT_TRUE(physics::bodyOf(*VandemapLoader::findTrack("floor", piece.get())));
+}
+
+TEST_F(DocumentsTest, AFrameBringsItsNotificationsAndItsOwnDelay) {
+    Json sheet = readPropertyList(textOf("road/sprites/road.pshs"));
+    for (Json& animation : sheet["SH_ANIMATIONS_LIST"]) {
+        animation["Frames"][0]["delayPerUnit"] = 0;
+        animation["Frames"][1]["notifications"] = {{"sound", "flap"}, {"times", 2}, {"list", Json::array()}};
+    }
+    writeFile("levels/sprites/road.pshs", writePropertyList(sheet));
+    const Ref<LHSprite> flag = loadCopy(textOf("trials/nodes.plhs"))->nodes().spriteWithUniqueName("twice");
+    UserInfo seen;
+    flag->events.animationHasChangedFrame.add([&](LHSprite&, const UserInfo& info) { seen = info; });
+    engine.advance(2 * tickTime);
+    EXPECT_EQ(seen, (UserInfo{{"sound", std::string("flap")}, {"times", 2.0}}));
 }
 
 TEST_F(DocumentsTest, WhatALaterOneHidesGoesWithTheLoaderToo) {
@@ -249,6 +319,31 @@ TEST_F(DocumentsTest, ParallaxScrollsWrapsAndFollows) {
     EXPECT_EQ(wrapped, std::vector<std::string>{"near_wisp"});
 }
 
+TEST_F(DocumentsTest, ParallaxWrapsInEveryDirectionAndRestsWithoutSprites) {
+    const double width = screen().W, height = screen().H;
+    struct Case {
+        int direction;
+        Vec2 from, to;
+    };
+    const Case cases[] = {{0, {width + 100, 0}, {101 - width, 1}},
+                          {1, {-100, 0}, {width - 101, -1}},
+                          {2, {0, height + 100}, {1, 101 - height}},
+                          {3, {0, -100}, {-1, height - 101}}};
+    for (const auto& [direction, from, to] : cases) {
+        const Ref<LHSprite> ball =
+            createSpriteFromSHDocument(stage(), {"ball", "road", "road.pshs"}, shipped);
+        const Ref<LHParallaxNode> node =
+            new LHParallaxNode({.isContinuous = true, .direction = direction, .speed = 60}, {});
+        node->addChild(ball, {1, 1});
+        ball->translate(from.x, from.y);
+        engine.advance(2 * tickTime);  // the first tick moves nothing
+        EXPECT_TRUE(isAt(ball, to)) << direction << ": " << ball->x << ", " << ball->y;
+        ball->removeSelf();
+        engine.tick();
+        EXPECT_EQ(enterFrame().count(), 0u);
+    }
+}
+
 TEST_F(DocumentsTest, APauseStopsAllListeningAndResumesOnlyWhatItStopped) {
     const Ref<VandemapLoader> level = nodes();
     const auto sprite = [&](const char* name) { return level->nodes().spriteWithUniqueName(name); };
@@ -280,7 +375,12 @@ TEST_F(DocumentsTest, CollisionsAreReportedByTagsWithTheirFixtures) {
         impacts += event.a.sprite->name == "floor";
         level->collisions.cancelCallbackBetweenTags(TagCollisions::post, 3, 8);
     });
+    bool isAboutToHit = false;
+    level->collisions.registerCallbackBetweenTags(TagCollisions::pre, 8, 3, [&](const TagCollision& event) {
+        isAboutToHit = event.b.sprite->name == "floor";
+    });
     engine.advance(1000);
+    EXPECT_TRUE(isAboutToHit);
     EXPECT_EQ(seen, std::set<std::string>{"legs2 floor"});
     EXPECT_EQ(impacts, 1);
 }

@@ -1,5 +1,7 @@
 #include "levels/documents/level_settings.h"
 
+#include <map>
+
 #include "engine/draw/texture.h"
 #include "engine/files/file.h"
 #include "lib/system/path_info.h"
@@ -31,9 +33,14 @@ void setLevelPath(const std::string& levelFolder, const LevelPathOptions& option
 }
 
 std::optional<Vec2> sizeForImageFile(const std::string& file, const VandemapSettings& settings) {
+    static std::map<std::pair<Folder, std::string>, Vec2> sizes;
+    const std::pair key(settings.resourceDir, file);
+    if (const auto known = sizes.find(key); known != sizes.end()) return known->second;
+    if (!fileExists(file, settings.resourceDir)) return std::nullopt;
     const Ref<Texture> texture = loadTexture(file, settings.resourceDir);
     if (texture->isBroken()) return std::nullopt;
-    return Vec2{static_cast<double>(texture->pixelWidth()), static_cast<double>(texture->pixelHeight())};
+    return sizes[key] = {static_cast<double>(texture->pixelWidth()),
+                         static_cast<double>(texture->pixelHeight())};
 }
 
 ImageChoice correctedImageFileAndTextureRect(const std::string& file, bool enableRetina,
@@ -41,8 +48,8 @@ ImageChoice correctedImageFileAndTextureRect(const std::string& file, bool enabl
     const std::string plain = settings.imageFileWithFolder(file);
     if (!enableRetina) return {plain, 1};
     const std::string variant = std::string(plain).insert(std::min(plain.rfind('.'), plain.size()), "-hd");
-    if (fileExists(variant, settings.resourceDir)) return {variant, 2};
-    return {plain, fileExists(plain, settings.resourceDir) ? 1 : 2};
+    if (sizeForImageFile(variant, settings)) return {variant, 2};
+    return {plain, sizeForImageFile(plain, settings) ? 1 : 2};
 }
 
 }  // namespace ruxi::levels

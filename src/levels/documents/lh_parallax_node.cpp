@@ -54,6 +54,12 @@ void LHParallaxNode::setPosition(Vec2 position) {
     listenWhileMoving();
 }
 
+void LHParallaxNode::setPositionOnPointNode(Vec2 position, LHSprite& sprite, Vec2 delta) const {
+    if (isContinuous) return sprite.translate(-delta.x, -delta.y);
+    sprite.x = position.x;
+    sprite.y = position.y;
+}
+
 void LHParallaxNode::setPaused(bool isPaused) {
     isPaused_ = isPaused;
     listenWhileMoving();
@@ -90,6 +96,7 @@ void LHParallaxNode::step(double now) {
         sprite->translate(way.x * ratio.x, way.y * ratio.y);
         if (isContinuous) wrap(*sprite);
     }
+    std::erase_if(members_, [](const Member& member) { return member.sprite->isRemoved(); });
     listenWhileMoving();
 }
 

@@ -22,6 +22,8 @@ class LHParallaxNode : public RefCounted {
     double speed() const { return speed_; }
     void setSpeed(double speed);      // of a continuous node, in units a second; at least 0
     void setPosition(Vec2 position);  // of the other kind; the sprites follow in the next tick
+    // A continuous node moves the sprite back by `delta`, the other kind puts it at `position`.
+    void setPositionOnPointNode(Vec2 position, LHSprite& sprite, Vec2 delta) const;
     bool isPaused() const { return isPaused_; }
     void setPaused(bool isPaused);
     // Resuming undoes only a pause of this kind.

@@ -10,8 +10,8 @@ namespace {
 
 constexpr double nearEnough = 0.001;
 
-// -90 for a stretch to the right. An exactly upright one comes out the wrong way round, and levels
-// are made for that.
+// In degrees: -90 for a stretch to the right. An exactly vertical one is off by 180, which existing
+// documents rely on.
 double directionOf(Vec2 from, Vec2 to) {
     const Vec2 back = from - to;
     return degrees(std::atan(back.y / back.x)) + (to.x < from.x ? 90 : -90);

@@ -8,7 +8,7 @@ namespace ruxi::levels {
 namespace {
 
 std::optional<int> frameOf(const SheetEntry& sheet, const std::string& name, bool isDynamic) {
-    if (isDynamic && !sheet.frames.empty()) {
+    if (isDynamic) {
         const auto first = std::ranges::find(sheet.frameNames, name);
         return first == sheet.frameNames.end() ? 0 : first - sheet.frameNames.begin();
     }
@@ -58,7 +58,7 @@ bool LHSprite::showAnimation() {
 
 bool LHSprite::showSinglePicture() {
     SHSceneNode& scene = sceneNodeForSHDocument(spriteInfo.sceneName, settings);
-    const SheetEntry* entry = scene.infoForSheetNamed(spriteInfo.sheetName);
+    const SheetEntry* entry = scene.sheetOptionsForImageNamed(spriteInfo.sheetName);
     if (!entry) return false;
     const std::optional<int> index = frameOf(*entry, spriteInfo.spriteName, settings.dynamicLoad);
     if (!index) {

@@ -22,6 +22,12 @@ Ref<VandemapLoader> loadLevel(const std::string& levelName, const LoadOptions& o
     return piece;
 }
 
+Ref<VandemapLoader> load(const std::string& levelFolder, const std::string& levelName,
+                         const LevelPathOptions& options) {
+    setLevelPath(levelFolder, options);
+    return loadLevel(levelName);
+}
+
 Ref<LHSprite> createSpriteFromSHDocument(Group& parent, const SheetSprite& names,
                                          const VandemapSettings& settings) {
     return createAnimatedSpriteFromSHDocument(parent, names, {}, settings);

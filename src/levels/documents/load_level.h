@@ -16,6 +16,9 @@ struct LoadOptions {
 // Loads "<levelName>.plhs" as a piece on top of the stage: its nodes, and what the options ask for.
 // Null, with a console line, for a document that is missing, foreign or without a layer.
 Ref<VandemapLoader> loadLevel(const std::string& levelName, const LoadOptions& options = {});
+// The nodes alone, after setLevelPath() of that folder.
+Ref<VandemapLoader> load(const std::string& levelFolder, const std::string& levelName,
+                         const LevelPathOptions& options = {});
 
 // Names one sprite of a sheet document.
 struct SheetSprite {

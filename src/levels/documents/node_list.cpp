@@ -64,5 +64,13 @@ std::vector<Ref<LHSprite>> NodeList::spritesWithTag(int tag) const {
 std::vector<Ref<LHBezier>> NodeList::beziersWithTag(int tag) const {
     return select<LHBezier>({.type = NodeType::bezier, .tag = tag});
 }
+std::vector<Ref<LHLayer>> NodeList::layersWithTag(int tag) const {
+    if (tag == 0) return {};
+    return select<LHLayer>({.type = NodeType::layer, .tag = tag});
+}
+std::vector<Ref<LHLayer>> NodeList::batchesWithTag(int tag) const {
+    if (tag == 0) return {};
+    return select<LHLayer>({.type = NodeType::batch, .tag = tag});
+}
 
 }  // namespace ruxi::levels

@@ -22,12 +22,15 @@ class NodeList {
     // At any depth.
     std::vector<Ref<LHSprite>> allSprites() const;
     std::vector<Ref<LHBezier>> allBeziersAtAnyDepth() const;
-    // These do not look into nested layers. Layers and batches have no tags.
+    // These do not look into nested layers.
     std::vector<Ref<LHLayer>> allLayers() const;
     std::vector<Ref<LHLayer>> allBatches() const;
     std::vector<Ref<LHBezier>> allBeziers() const;
     std::vector<Ref<LHSprite>> spritesWithTag(int tag) const;
     std::vector<Ref<LHBezier>> beziersWithTag(int tag) const;
+    // Documents give these no tag, so only one that was set later is found, and never 0.
+    std::vector<Ref<LHLayer>> layersWithTag(int tag) const;
+    std::vector<Ref<LHLayer>> batchesWithTag(int tag) const;
 
   private:
     struct Entry {

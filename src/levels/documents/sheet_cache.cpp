@@ -2,6 +2,7 @@
 
 #include "engine/files/file.h"
 #include "levels/documents/document_reader.h"
+#include "lib/graphics/texture_cache.h"
 #include "lib/system/path_info.h"
 
 namespace ruxi::levels {
@@ -12,8 +13,8 @@ namespace {
 using Scenes = std::map<std::tuple<Folder, std::string, std::string>, SHSceneNode>;
 
 Scenes& cachedScenes() {
-    static auto* all =
-        new Scenes;  // never destroyed: at exit there is no graphics context to free textures in
+    // Never destroyed: at exit there is no graphics context to free textures in.
+    static auto* all = new Scenes;
     return *all;
 }
 
@@ -51,6 +52,14 @@ const SheetEntry* SHSceneNode::infoForSheetNamed(const std::string& sheetName) c
     return sheet;
 }
 
+const SheetEntry* SHSceneNode::sheetOptionsForImageNamed(const std::string& sheetName) const {
+    const SheetEntry* sheet = entryOf(document_.sheets, sheetName);
+    if (sheet && !sheet->frames.empty()) return sheet;
+    logLine("Could not find sheet named " + sheetName);
+    logLine("Could not find option table for sheet named " + sheetName + " in document named " + name_);
+    return nullptr;
+}
+
 const SpriteInfo* SHSceneNode::infoForSpriteNamed(const std::string& spriteName,
                                                   const std::string& sheetName) const {
     const SheetEntry* sheet = entryOf(document_.sheets, sheetName);
@@ -70,24 +79,22 @@ const AnimationInfo* SHSceneNode::infoForAnimationNamed(const std::string& anima
 }
 
 Ref<Sheet> SHSceneNode::getSheet(const std::string& sheetName, const std::string& image) {
-    Ref<Sheet>& sheet = sheets_[{sheetName, image}];
-    if (!sheet) sheet = makeSheet(sheetName, image);
+    const SheetEntry* entry = sheetOptionsForImageNamed(sheetName);
+    if (!entry) return {};
+    const auto [cached, isNew] = sheets_.try_emplace({sheetName, image});
+    Ref<Sheet>& sheet = cached->second;
+    if (isNew) sheet = makeSheet(*entry, image);
+    if (!sheet)
+        logLine("Could not load the image " + settings_.imageFileWithFolder(image) + " of sheet named " +
+                sheetName);
     return sheet;
 }
 
-Ref<Sheet> SHSceneNode::makeSheet(const std::string& sheetName, const std::string& image) const {
-    const SheetEntry* entry = entryOf(document_.sheets, sheetName);
-    if (!entry || entry->frames.empty()) {
-        logLine("Could not find option table for sheet named " + sheetName + " in document named " + name_);
-        return {};
-    }
-    const std::string path = settings_.imageFileWithFolder(image);
-    const Ref<Texture> texture = isSafeName(image) ? loadTexture(path, settings_.resourceDir) : nullptr;
-    if (!texture || texture->isBroken()) {
-        logLine("Could not load the image " + path + " of sheet named " + sheetName);
-        return {};
-    }
-    return new Sheet(texture, entry->frames, entry->size.x, entry->size.y);
+Ref<Sheet> SHSceneNode::makeSheet(const SheetEntry& entry, const std::string& image) const {
+    if (!isSafeName(image)) return {};
+    const Ref<Texture> texture = loadTexture(settings_.imageFileWithFolder(image), settings_.resourceDir);
+    if (texture->isBroken()) return {};
+    return new Sheet(texture, entry.frames, entry.size.x, entry.size.y);
 }
 
 SHSceneNode& sceneNodeForSHDocument(const std::string& name, const VandemapSettings& settings) {
@@ -98,6 +105,11 @@ SHSceneNode& sceneNodeForSHDocument(const std::string& name, const VandemapSetti
 
 void clearSheets() {
     cachedScenes().clear();
+}
+
+void clearTextures() {
+    clearSheets();
+    clearCachedTextures();
 }
 
 }  // namespace ruxi::levels

@@ -14,6 +14,11 @@ CollisionSide sideOf(const Ref<DisplayObject>& object, int fixtureNumber) {
     return {object, levelObject(object)->lhUniqueName};
 }
 
+void warnOfOldName(const std::string& kind) {
+    logLine("register" + kind + "ColisionCallbackBetweenTags is DEPRECATED. Please use register" + kind +
+            "CollisionCallbackBetweenTags instead");
+}
+
 }  // namespace
 
 void TagCollisions::useVandemapCollisionHandling() {
@@ -28,6 +33,16 @@ void TagCollisions::useVandemapCollisionHandling() {
 
 void TagCollisions::registerCallbackBetweenTags(Kind kind, int tagA, int tagB, Callback callback) {
     callbacks_[{kind, tagA, tagB}] = std::move(callback);
+}
+
+void TagCollisions::registerPreColisionCallbackBetweenTags(int tagA, int tagB, Callback callback) {
+    registerCallbackBetweenTags(pre, tagA, tagB, std::move(callback));
+    warnOfOldName("Pre");
+}
+
+void TagCollisions::registerPostColisionCallbackBetweenTags(int tagA, int tagB, Callback callback) {
+    registerCallbackBetweenTags(post, tagA, tagB, std::move(callback));
+    warnOfOldName("Post");
 }
 
 void TagCollisions::cancelCallbackBetweenTags(Kind kind, int tagA, int tagB) {

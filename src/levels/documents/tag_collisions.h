@@ -31,6 +31,9 @@ class TagCollisions {
     void useVandemapCollisionHandling();
     // In place of the one that this ordered pair has.
     void registerCallbackBetweenTags(Kind kind, int tagA, int tagB, Callback callback);
+    // The older, misspelt names. They register, and write a console line that asks for the right one.
+    void registerPreColisionCallbackBetweenTags(int tagA, int tagB, Callback callback);
+    void registerPostColisionCallbackBetweenTags(int tagA, int tagB, Callback callback);
     void cancelCallbackBetweenTags(Kind kind, int tagA, int tagB);
     void clear();
 

@@ -26,6 +26,13 @@ const SpriteInfo* findSpriteInfo(const LayerInfo& layer, std::string_view name) 
     return nullptr;
 }
 
+bool requireBoundaries(const LevelDocument& document, const std::string& caller) {
+    if (!document.boundaries)
+        logLine("Vandemap ERROR: Please create physic boundaries inside Vandemap in order to call \"" +
+                caller + "\" method.");
+    return document.boundaries.has_value();
+}
+
 }  // namespace
 
 Ref<VandemapLoader> VandemapLoader::initWithContentOfFile(const std::string& fileName,
@@ -139,11 +146,13 @@ void VandemapLoader::createParallaxes() {
 }
 
 void VandemapLoader::createPhysicBoundaries() {
-    if (!document.boundaries)
-        return logLine(
-            "Vandemap ERROR: Please create physic boundaries inside Vandemap in order to call "
-            "\"createPhysicBoundaries\" method.");
-    if (!layers_.empty()) createBoundaryEdges(*view_, *document.boundaries);
+    if (requireBoundaries(document, "createPhysicBoundaries") && !layers_.empty())
+        createBoundaryEdges(*view_, *document.boundaries);
+}
+
+std::optional<Frame> VandemapLoader::getPhysicBoundariesRect() const {
+    if (!requireBoundaries(document, "getPhysicBoundariesRect")) return std::nullopt;
+    return document.boundaries->rect;
 }
 
 Ref<LHSprite> VandemapLoader::addSprite(const SpriteInfo& info) {
@@ -169,13 +178,15 @@ Ref<LHSprite> VandemapLoader::createSpriteWithUniqueName(std::string_view name) 
 
 void VandemapLoader::translateSprite(double dx, double dy) {
     LevelPiece::translateSprite(dx, dy);
-    for (const Ref<LHBezier>& track : nodes().allBeziersAtAnyDepth()) track->translate(dx, dy);
+    for (const TopLayer& top : layers_)
+        for (const Ref<LHBezier>& track : top.nodes.allBeziersAtAnyDepth()) track->translate(dx, dy);
 }
 
 void VandemapLoader::createPhysics() {
     LevelPiece::createPhysics();
-    for (const Ref<LHBezier>& track : nodes().allBeziersAtAnyDepth())
-        if (track->physicProperties) track->createPhysicObjectForSprite(*track->physicProperties);
+    for (const TopLayer& top : layers_)
+        for (const Ref<LHBezier>& track : top.nodes.allBeziersAtAnyDepth())
+            if (track->physicProperties) track->createPhysicObjectForSprite(*track->physicProperties);
 }
 
 void VandemapLoader::setPaused(bool isPaused) {
@@ -184,7 +195,8 @@ void VandemapLoader::setPaused(bool isPaused) {
 }
 
 void VandemapLoader::forgetJoint(const Ref<physics::Joint>& joint) {
-    std::erase_if(joints_, [&](const LevelJoint& entry) { return entry.joint == joint; });
+    // Captured as a copy: the argument may be the handle in the very entry that is erased.
+    std::erase_if(joints_, [joint](const LevelJoint& entry) { return entry.joint == joint; });
 }
 
 void VandemapLoader::removeSelf() {

@@ -35,8 +35,10 @@ class VandemapLoader : public LevelPiece {
     void createJoints() override;
     void createParallaxes();
     void createPhysicBoundaries();
+    // Nothing, with a console line, for a document without boundaries.
+    std::optional<Frame> getPhysicBoundariesRect() const;
 
-    // Tracks move, and get their bodies, along with the sprites.
+    // Tracks move, and get their bodies, along with the sprites: also those outside the main layer.
     void translateSprite(double dx, double dy) override;
     void createPhysics() override;
     void setPaused(bool isPaused) override;
