@@ -12,22 +12,18 @@ Json objectOrEmpty(const std::optional<Json>& value) {
 
 }  // namespace
 
-Json memberOf(const Json& object, const char* key) {
-    return object.is_object() && object.contains(key) ? object[key] : Json();
-}
-
 std::string textOf(const Json& object, const char* key) {
-    const Json value = memberOf(object, key);
+    const Json& value = memberOf(object, key);
     return value.is_string() ? value.get<std::string>() : "";
 }
 
 std::string idOf(const Json& object, const char* key) {
-    const Json value = memberOf(object, key);
+    const Json& value = memberOf(object, key);
     return value.is_number() ? encodeJson(value) : textOf(object, key);
 }
 
 double numberOf(const Json& object, const char* key, double otherwise) {
-    const Json value = memberOf(object, key);
+    const Json& value = memberOf(object, key);
     return value.is_number() ? value.get<double>() : otherwise;
 }
 

@@ -2,14 +2,12 @@
 
 #include <string>
 
-#include "engine/files/json.h"
+#include "engine/files/json_member.h"
 
 // Members of objects that came from a server or a saved file: anything may stand there.
 
 namespace ruxi::services {
 
-// Null when there is no such member.
-Json memberOf(const Json& object, const char* key);
 // Empty when it is no text.
 std::string textOf(const Json& object, const char* key);
 // The same, but a number becomes its digits.

@@ -11,6 +11,7 @@
 #include "engine/base/random.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
+#include "engine/files/json_member.h"
 #include "engine/files/listing.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/storage/crypto.h"
@@ -30,13 +31,8 @@ std::shared_future<bool> pendingWrite;
 
 // --- Entries
 
-const Json& member(const Json& object, const char* key) {
-    static const Json none;
-    return object.is_object() && object.contains(key) ? object[key] : none;
-}
-
 std::string textOf(const Json& object, const char* key) {
-    const Json& value = member(object, key);
+    const Json& value = memberOf(object, key);
     return value.is_string() ? value.get<std::string>() : "";
 }
 
@@ -45,8 +41,8 @@ std::string dataDirOf(const std::string& name) {
 }
 
 SavedDrawing readEntry(const Json& entry) {
-    const Json& id = member(entry, "id");
-    return {dataDirOf(textOf(entry, "name")), textOf(entry, "type"), member(entry, "uploaded") == true,
+    const Json& id = memberOf(entry, "id");
+    return {dataDirOf(textOf(entry, "name")), textOf(entry, "type"), memberOf(entry, "uploaded") == true,
             id.is_number() ? encodeJson(id) : textOf(entry, "id")};
 }
 
@@ -101,10 +97,10 @@ bool isSigned(const std::string& dataDir) {
 
 SavedDrawing describeFolder(const std::string& dataDir) {
     const Json document = Data.loadJson(dataDir + "data.json").value_or(Json());
-    const Json& info = member(document, "info");
+    const Json& info = memberOf(document, "info");
     SavedDrawing drawing{dataDir, textOf(info, "type")};
     // One whose strokes got lost keeps its type: only its pictures show it.
-    if (fileExists(dataDir + "draw.pack") && !isSigned(dataDir) && member(info, "picturedBytes").is_null())
+    if (fileExists(dataDir + "draw.pack") && !isSigned(dataDir) && memberOf(info, "picturedBytes").is_null())
         drawing.type = SavedDrawing::unfinished;
     if (const std::string origin = textOf(document, "fromTpl"); origin.starts_with(downloadPrefix)) {
         drawing.uploaded = true;
@@ -184,7 +180,7 @@ bool SavedDrawing::isPictureOnly() const {
     if (!type.empty()) return false;
     if (fileExists(dataDir + "body.png")) return true;
     const Json document = Data.loadJson(dataDir + "data.json").value_or(Json());
-    return member(document, "combination").is_string() || member(document, "isFreeMode") == true;
+    return memberOf(document, "combination").is_string() || memberOf(document, "isFreeMode") == true;
 }
 
 bool SavedDrawing::isSafe() const {

@@ -6,13 +6,6 @@
 
 namespace ruxi {
 
-const Json& memberOf(const Json& object, const char* key) {
-    static const Json none;
-    if (!object.is_object()) return none;
-    const auto member = object.find(key);
-    return member == object.end() ? none : *member;
-}
-
 double numberOr(const Json& object, const char* key, double other) {
     const Json& value = memberOf(object, key);
     return value.is_null() ? other : value.get<double>();

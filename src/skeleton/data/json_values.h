@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/colour.h"
-#include "engine/files/json.h"
+#include "engine/files/json_member.h"
 #include "skeleton/data/skeleton_data.h"
 
 namespace ruxi {
@@ -13,8 +13,6 @@ namespace ruxi {
 // Reads the values of skeleton documents. What has another type than it should
 // throws Json::exception.
 
-// A member, or null when the object lacks it.
-const Json& memberOf(const Json& object, const char* key);
 double numberOr(const Json& object, const char* key, double other);
 int intOr(const Json& object, const char* key, int other);
 bool boolOr(const Json& object, const char* key, bool other);

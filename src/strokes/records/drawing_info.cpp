@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/files/file.h"
+#include "engine/files/json_member.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/path_info.h"
 #include "strokes/records/placement_json.h"
@@ -16,13 +17,6 @@ constexpr double farthest = 32767, largestCanvas = 4096;
 constexpr double smallestScale = 0.01, largestScale = 100;
 constexpr std::size_t mostPieces = 1000;
 
-// Null when there is nothing of that name.
-const Json& field(const Json& object, const char* key) {
-    static const Json none;
-    const auto found = object.find(key);
-    return object.is_object() && found != object.end() ? *found : none;
-}
-
 double numberOr(const Json& value, double other) {
     return value.is_number() ? value.get<double>() : other;
 }
@@ -32,7 +26,7 @@ std::string textOr(const Json& value, std::string other = "") {
 }
 
 bool flag(const Json& object, const char* key) {
-    return field(object, key) == true;
+    return memberOf(object, key) == true;
 }
 
 // [x, y] or {"x": x, "y": y}; older recordings name the latter dx and dy.
@@ -40,8 +34,8 @@ Vec2 pairOr(const Json& value, Vec2 other) {
     if (value.is_array() && value.size() == 2)
         return {numberOr(value[0], other.x), numberOr(value[1], other.y)};
     if (!value.is_object()) return other;
-    return {numberOr(field(value, value.contains("dx") ? "dx" : "x"), other.x),
-            numberOr(field(value, value.contains("dy") ? "dy" : "y"), other.y)};
+    return {numberOr(memberOf(value, value.contains("dx") ? "dx" : "x"), other.x),
+            numberOr(memberOf(value, value.contains("dy") ? "dy" : "y"), other.y)};
 }
 
 Vec2 held(Vec2 place, double least, double most) {
@@ -63,7 +57,7 @@ Json toJson(const Bounds& bounds) {
 std::optional<Bounds> readBounds(const Json& value) {
     if (!value.is_object()) return std::nullopt;
     const auto edge = [&value](const char* key) {
-        return std::clamp(numberOr(field(value, key), 0), -farthest, farthest);
+        return std::clamp(numberOr(memberOf(value, key), 0), -farthest, farthest);
     };
     const Bounds bounds{edge("xMin"), edge("yMin"), edge("xMax"), edge("yMax")};
     return bounds.width() >= 0 && bounds.height() >= 0 ? std::optional(bounds) : std::nullopt;
@@ -80,8 +74,8 @@ Json toJson(const PhotoRecord& photo) {
 }
 
 PhotoRecord readPhoto(const Json& value) {
-    return {textOr(field(value, "filename")), held(pairOr(field(value, "wh"), {}), 0, farthest),
-            readPlacement(field(value, "transform"))};
+    return {textOr(memberOf(value, "filename")), held(pairOr(memberOf(value, "wh"), {}), 0, farthest),
+            readPlacement(memberOf(value, "transform"))};
 }
 
 template <class Piece>
@@ -111,10 +105,10 @@ Json toJson(const Placement& placement) {
 }
 
 Placement readPlacement(const Json& value) {
-    const Vec2 scale = pairOr(field(value, "scale"), {1, 1});
-    return {held(pairOr(field(value, "position"), {}), -farthest, farthest),
+    const Vec2 scale = pairOr(memberOf(value, "scale"), {1, 1});
+    return {held(pairOr(memberOf(value, "position"), {}), -farthest, farthest),
             {heldScale(scale.x), heldScale(scale.y)},
-            std::remainder(numberOr(field(value, "rotation"), 0), 360)};
+            std::remainder(numberOr(memberOf(value, "rotation"), 0), 360)};
 }
 
 Json toJson(const AttachmentRecord& sticker) {
@@ -130,10 +124,10 @@ Json toJson(const AttachmentRecord& sticker) {
 }
 
 AttachmentRecord readAttachment(const Json& value) {
-    return {textOr(field(value, "name")),
-            textOr(field(value, "filename")),
-            held(pairOr(field(value, "wh"), {}), 0, farthest),
-            readPlacement(field(value, "transform")),
+    return {textOr(memberOf(value, "name")),
+            textOr(memberOf(value, "filename")),
+            held(pairOr(memberOf(value, "wh"), {}), 0, farthest),
+            readPlacement(memberOf(value, "transform")),
             flag(value, "isSprite"),
             flag(value, "isSpine"),
             flag(value, "isParticle"),
@@ -179,30 +173,30 @@ Json toJson(const DrawingDocument& document) {
 
 DrawingInfo readDrawingInfo(const Json& value) {
     DrawingInfo info;
-    const Json& layout = field(value, "layout");
-    if (const Json& list = field(layout, "canvas"); list.is_array() && !list.empty()) {
-        info.canvasSize = held(pairOr(field(list[0], "wh"), info.canvasSize), 1, largestCanvas);
-        info.canvasTransform = readPlacement(field(list[0], "transform"));
-        info.hasCourseSize = !field(list[0], "whCourse").is_null();
+    const Json& layout = memberOf(value, "layout");
+    if (const Json& list = memberOf(layout, "canvas"); list.is_array() && !list.empty()) {
+        info.canvasSize = held(pairOr(memberOf(list[0], "wh"), info.canvasSize), 1, largestCanvas);
+        info.canvasTransform = readPlacement(memberOf(list[0], "transform"));
+        info.hasCourseSize = !memberOf(list[0], "whCourse").is_null();
     }
-    info.attachments = readList(field(layout, "attachments"), readAttachment);
-    info.photos = readList(field(layout, "photos"), readPhoto);
-    info.bounds = readBounds(field(value, "bounds"));
-    info.paintBounds = readBounds(field(value, "paintBounds"));
-    info.drawFile = bareName(field(value, "drawFile"), info.drawFile);
-    info.courseFile = bareName(field(value, "courseFile"), "");
-    info.version = textOr(field(value, "version"), info.version);
-    info.type = textOr(field(value, "type"), info.type);
+    info.attachments = readList(memberOf(layout, "attachments"), readAttachment);
+    info.photos = readList(memberOf(layout, "photos"), readPhoto);
+    info.bounds = readBounds(memberOf(value, "bounds"));
+    info.paintBounds = readBounds(memberOf(value, "paintBounds"));
+    info.drawFile = bareName(memberOf(value, "drawFile"), info.drawFile);
+    info.courseFile = bareName(memberOf(value, "courseFile"), "");
+    info.version = textOr(memberOf(value, "version"), info.version);
+    info.type = textOr(memberOf(value, "type"), info.type);
     info.picturedBytes =
-        static_cast<std::size_t>(std::clamp(numberOr(field(value, "picturedBytes"), 0), 0.0, 1e9));
+        static_cast<std::size_t>(std::clamp(numberOr(memberOf(value, "picturedBytes"), 0), 0.0, 1e9));
     return info;
 }
 
 std::optional<DrawingDocument> loadDrawing(const std::string& path, Folder folder) {
     const std::optional<Json> json = Data.loadJson(path, folder);
-    if (!json || !field(*json, "info").is_object()) return std::nullopt;
-    return DrawingDocument{readDrawingInfo(field(*json, "info")), textOr(field(*json, "fromTpl")),
-                           static_cast<int>(std::clamp(numberOr(field(*json, "editTimes"), 0), 0.0, 1e6))};
+    if (!json || !memberOf(*json, "info").is_object()) return std::nullopt;
+    return DrawingDocument{readDrawingInfo(memberOf(*json, "info")), textOr(memberOf(*json, "fromTpl")),
+                           static_cast<int>(std::clamp(numberOr(memberOf(*json, "editTimes"), 0), 0.0, 1e6))};
 }
 
 std::string besides(std::string_view path, std::string_view filename) {
@@ -215,11 +209,11 @@ std::vector<RecordList> loadRecording(const std::string& path, Folder folder) {
     std::vector<RecordList> recording;
     const std::optional<Json> json = Data.loadJson(path, folder);
     if (!json) return recording;
-    const Json& info = field(*json, "info");
-    if (const Json& layers = field(info, "data"); layers.is_array()) {
+    const Json& info = memberOf(*json, "info");
+    if (const Json& layers = memberOf(info, "data"); layers.is_array()) {
         for (std::size_t i = 0; i < std::min<std::size_t>(layers.size(), 2); ++i)
             recording.push_back(readRecordList(layers[i]));
-    } else if (const std::string name = bareName(field(info, "drawFile"), ""); !name.empty()) {
+    } else if (const std::string name = bareName(memberOf(info, "drawFile"), ""); !name.empty()) {
         if (auto layers = unpack(readFile(besides(path, name), folder).value_or("")))
             recording.assign(layers->begin(), layers->end());
     }
@@ -227,9 +221,9 @@ std::vector<RecordList> loadRecording(const std::string& path, Folder folder) {
 }
 
 PartRecording readPartRecording(const Json& value) {
-    return {readRecordList(field(value, "outline")), readRecordList(field(value, "color")),
-            held(pairOr(field(value, "offset"), {}), -farthest, farthest),
-            readBounds(field(value, "bounds")).value_or(Bounds{})};
+    return {readRecordList(memberOf(value, "outline")), readRecordList(memberOf(value, "color")),
+            held(pairOr(memberOf(value, "offset"), {}), -farthest, farthest),
+            readBounds(memberOf(value, "bounds")).value_or(Bounds{})};
 }
 
 Vec2 loadPartOffset(const std::string& path, Folder folder) {

@@ -25,8 +25,7 @@ void NetworkManager::requestJson(const std::string& thumbUrl, const OnlineItem& 
                                  Callback<> onError) {
     const auto save = [=, this](Json description, const std::vector<std::string>& paths) {
         description["fromTpl"] = "dw_" + item.id;
-        SavedDrawing entry =
-            SavedDrawing::makeNew(services::textOf(services::memberOf(description, "info"), "type"));
+        SavedDrawing entry = SavedDrawing::makeNew(services::textOf(memberOf(description, "info"), "type"));
         entry.uploaded = true;
         entry.id = item.id;
         Download download{
@@ -39,7 +38,7 @@ void NetworkManager::requestJson(const std::string& thumbUrl, const OnlineItem& 
     };
     const auto fetch = [=, this](const Json& description, const std::string&) {
         // Without its "info" it would be listed, and never open.
-        if (!services::memberOf(description, "info").is_object()) return reject(onError);
+        if (!memberOf(description, "info").is_object()) return reject(onError);
         fetchFiles(
             thumbUrl, item,
             {{"thumb.png"},
