@@ -62,13 +62,18 @@ class ToolsPage : public CustomPage {
         attachmentMgr_->show();
     }
 
-    void checkWheels() { stepController_->setCanGoToNextStep(wheelMgr_->checkCanGotoNextStep()); }
+    // A wheel may still slide into place during another step, which has its own rule.
+    void checkWheels() {
+        if (canvasLayer().mode() == Mode::wheel)
+            stepController_->setCanGoToNextStep(wheelMgr_->checkCanGotoNextStep());
+    }
 
     void paintWheel() {
         if (isPaintingWheel_) return;
         isPaintingWheel_ = true;
         DrawWheelLayer& popup =
             *createIn<DrawWheelLayer>(*this, std::string(course::defaultWheelPath), sound_);
+        popup.show();
         bringToFront(pickersGroup_);
         stepController_->isVisible = false;
         paintTools_->setCanvasLayer(popup.canvas());

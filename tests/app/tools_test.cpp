@@ -155,6 +155,10 @@ TEST_F(ToolsTest, AWheelIsResizedInStepsAndStaysOnTheGround) {
     play("drag \"size\" 1536,2048 over 200ms");
     EXPECT_NEAR(wheel->xScale, 1 + 0.9375 * 0.95, 1e-9);
     EXPECT_NEAR(wheel->contentBounds().yMax, ground, 1e-6);
+
+    wheel->setScaleValue(-1);
+    manager.setCurrentScaleTarget(wheel);
+    EXPECT_NEAR(page->slider->value(), 0, 1e-9);
 }
 
 TEST_F(ToolsTest, TheSliderSetsTheSizeAndShowsIt) {

@@ -15,6 +15,7 @@
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
+#include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/system/screen.h"
@@ -148,6 +149,8 @@ TEST_F(CarPageTest, HostileDocumentsAreRefusedAndLeftAlone) {
         {"/info/shapeInfo/grids/0/0", 999},
         {"/info/layout/wheels/0/name", "../../saved"},
         {"/info/layout/wheels/0/transform/scale/0", 0},
+        {"/info/layout/wheels/0/transform/scale/1", 15},
+        {"/info/layout/wheels/0/transform/position/0", 32000},
         {"/info/layout/wheels", Json(7, good["info"]["layout"]["wheels"][0])},
         {"/info", "text"}};
     for (const auto& [place, value] : changes) {
@@ -155,6 +158,10 @@ TEST_F(CarPageTest, HostileDocumentsAreRefusedAndLeftAlone) {
         bad[Json::json_pointer(place)] = value;
         EXPECT_FALSE(readCarDocument(bad)) << place;
     }
+    Json unknownComponent = good;
+    unknownComponent["info"]["layout"]["wheels"][0]["name"] = "component-999.png";
+    EXPECT_EQ(readCarDocument(unknownComponent).value().wheels[0].name, "default");
+
     writeFile(car.dataDir + "data.json", "{broken");
     open(scene_info::draw({.dataDir = car.dataDir}));
     tap("alert-1");
@@ -180,6 +187,7 @@ TEST_F(CarPageTest, EveryCourseBringsItsWheelsAndIsReopenedInPlace) {
 
 TEST_F(CarPageTest, WheelsReplaceEachOtherStopAtSixAndAreSavedWithStickers) {
     open({"car_tools"});
+    EXPECT_FALSE(findShown("next"));
     paint();
     tap("next");
     WheelRack& rack = layer().wheels();
@@ -210,6 +218,44 @@ TEST_F(CarPageTest, WheelsReplaceEachOtherStopAtSixAndAreSavedWithStickers) {
     EXPECT_TRUE(layer().wheels().getLatestAttachment().as<WheelCustom>());
 }
 
+TEST_F(CarPageTest, TwoHeldWheelsEachFollowTheirOwnFinger) {
+    open({"car_tools"});
+    paint();
+    tap("next");
+    const std::vector<Ref<Wheel>> wheels = layer().wheels().getAllWheels();
+    const Vec2 left = wheels[0]->worldPlace(), right = wheels[1]->worldPlace();
+    play({"press 340,1640 finger 1", "press 1200,1640 finger 2"});
+    for (int step = 1; step <= 40; ++step)
+        play({"move " + std::to_string(340 + 5 * step) + ",1600 finger 1",
+              "move " + std::to_string(1200 - 5 * step) + ",1600 finger 2"});
+    EXPECT_NEAR(wheels[0]->worldPlace().x, left.x + 200, 16);
+    EXPECT_NEAR(wheels[1]->worldPlace().x, right.x - 200, 16);
+}
+
+TEST_F(CarPageTest, WithAPaintingMaskOnlyTheTemplateGivesTheShape) {
+    app().config.has_painting_mask = true;
+    open(scene_info::draw({.sceneName = "1"}));
+    play({"drag 768,1500 100,1500 100,1180 1400,1180 1400,1600 100,1600 over 900ms", "wait 5500ms"});
+    const std::size_t painted = paintedCount();
+    finish();
+    const CarDocument document = loadCarDocument(newestCar().value()).value();
+    EXPECT_EQ(document.canvasSize, document.courseSize);
+    EXPECT_GT(document.shapeInfo.grids.size(), 15u);
+    EXPECT_LT(document.shapeInfo.grids.size(), painted / 2);
+}
+
+TEST_F(CarPageTest, BackLeadsToWhereTheCarGameBeganOrElseHome) {
+    for (const std::string scene : {"gallery", "select"}) {
+        setVariable<std::string>("gameBackScene", scene);
+        open(scene_info::draw());
+        tap("drop");
+        tap("back1");
+        engine.advance(1500);
+        const std::string reached = scenes().currentName();
+        EXPECT_TRUE(reached == scene || (scene == "select" && reached == "home")) << reached;
+    }
+}
+
 TEST_F(CarPageTest, AWheelKeepsToTheLevelsAndScalesOfItsKind) {
     const Ref<Wheel> plain = create<Wheel>({"07", wheelImages + "07.png"});
     plain->setInflatingLevelAndRadius(9);
@@ -220,6 +266,22 @@ TEST_F(CarPageTest, AWheelKeepsToTheLevelsAndScalesOfItsKind) {
     axle->setInflatingLevelByDiameter(30);
     EXPECT_EQ(axle->inflatingLevel(), 2);
     EXPECT_EQ(axle->height(), 300);
+}
+
+TEST_F(CarPageTest, BoundsAndTheGuideLineFollowTheWheels) {
+    open(scene_info::draw());
+    const Ref<Wheel> wheel = layer().wheels().getAllWheels()[0];
+    layer().createInitCarBounds();
+    const double ground = layer().getWheelYMax();
+    wheel->y += 50;
+    EXPECT_DOUBLE_EQ(layer().getWheelYMax(), ground + 50);
+    EXPECT_DOUBLE_EQ(layer().getInitCarBounds().yMax, ground);
+
+    const Ref<Group> sheet = create<Group>();
+    wheel->updateCalibrateLine(true, *sheet);
+    EXPECT_NEAR(sheet->contentBounds().yMin, ground + 50, 1e-6);
+    wheel->removeSelf();
+    EXPECT_TRUE(sheet->children().empty());
 }
 
 TEST_F(CarPageTest, AnExportListsItsLayersAndSkipsAMissingOne) {

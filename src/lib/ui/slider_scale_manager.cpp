@@ -35,7 +35,9 @@ void SliderScaleManager::setCurrentScaleTarget(const Ref<DisplayObject>& object)
     object_ = object;
     target_ = target;
     target_->setOutlineVisible(true);
-    slider_->setSliderValue((target_->getScaleValue() + 1) / 2);
+    const double value = target_->getScaleValue();
+    const auto [below, above] = target_->getScaleRange();
+    slider_->setSliderValue((value / (value < 0 ? below : above) + 1) / 2);
     makeScaleSliderVisible(true);
 }
 

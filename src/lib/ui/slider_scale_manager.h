@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "lib/system/transition_manager.h"
 #include "lib/ui/slider.h"
 
@@ -12,6 +14,8 @@ class ScaleTarget {
     // From -1, the smallest it may be, over 0, as large as it was at first, to 1.
     virtual void setScaleValue(double value) = 0;
     virtual double getScaleValue() const = 0;
+    // For a target whose getScaleValue() ends short of -1 and 1: how far it goes below and above 0.
+    virtual std::pair<double, double> getScaleRange() const { return {1, 1}; }
     virtual void setOutlineVisible(bool isVisible) = 0;
     // Wheels come in steps, and stay on the ground.
     virtual bool isWheel() const { return false; }

@@ -50,7 +50,7 @@ void Wheel::setInflatingLevelByDiameter(double diameter) {
 }
 
 void Wheel::setScaleValue(double value) {
-    const auto [below, above] = course::wheelScaleRange;
+    const auto [below, above] = getScaleRange();
     const double factor = std::max(1 + value * (value < 0 ? below : above), smallestScale) / xScale;
     scale(factor, factor);
     setOutlineVisible(selectedOutline_ != nullptr);
@@ -58,6 +58,11 @@ void Wheel::setScaleValue(double value) {
 
 double Wheel::getScaleValue() const {
     return (xScale - 1) / course::wheelSliderScale;
+}
+
+std::pair<double, double> Wheel::getScaleRange() const {
+    const auto [below, above] = course::wheelScaleRange;
+    return {below, above};
 }
 
 // The outline exists only while it shows, since a hidden one would count in the wheel's size.
@@ -93,6 +98,16 @@ WheelRecord Wheel::toData() const {
             .level = inflatingLevel_};
 }
 
+Ref<Wheel> Wheel::clone(Group& parent) const {
+    const Ref<Wheel> copy = createLike(parent);
+    copy->onTouch = onTouch;
+    return copy;
+}
+
+Ref<Wheel> Wheel::createLike(Group& parent) const {
+    return createIn<Wheel>(parent, {name, filename});
+}
+
 // --- Painted wheels
 
 std::string WheelCustom::maskOf(const std::string& filename) {
@@ -102,6 +117,10 @@ std::string WheelCustom::maskOf(const std::string& filename) {
 void WheelCustom::build() {
     Wheel::build();
     addPainting(*this, {view().width(), view().height()});
+}
+
+Ref<Wheel> WheelCustom::createLike(Group& parent) const {
+    return createIn<WheelCustom>(parent, {name, filename}, painting_);
 }
 
 Ref<Image> WheelCustom::addPainting(Group& parent, Vec2 size) const {

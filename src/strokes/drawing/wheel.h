@@ -41,17 +41,21 @@ class Wheel : public Sticker, public ScaleTarget {
 
     void setScaleValue(double value) override;
     double getScaleValue() const override;
+    std::pair<double, double> getScaleRange() const override;
     void setOutlineVisible(bool isVisible) override;
     void setStrokeWidth(double width) override { view_->strokeWidth = width; }
     // Shows the ground under the wheel as a pale area, in a group at the screen's origin.
     void updateCalibrateLine(bool isShown, Group& parent);
 
     virtual WheelRecord toData() const;
+    // Another one with the same pictures and `onTouch`, at the usual height of its kind.
+    Ref<Wheel> clone(Group& parent) const;
 
   protected:
     void build() override;
     void onRemove() override;
     const Image& view() const { return *view_; }
+    virtual Ref<Wheel> createLike(Group& parent) const;
 
   private:
     double inflatingDelta() const { return isComponent() ? 1.0 / 8 : 1.0 / 6; }
@@ -76,6 +80,7 @@ class WheelCustom : public Wheel {
 
   protected:
     void build() override;
+    Ref<Wheel> createLike(Group& parent) const override;
 
   private:
     Ref<Image> addPainting(Group& parent, Vec2 size) const;

@@ -29,8 +29,7 @@ struct Fit {
     }
 };
 
-// A grid over the canvas with a cell corner on `corner`: at scale 1, saved cells stay exactly where they
-// were.
+// A grid over the canvas with a cell corner on `corner`, so that at scale 1 saved cells do not move.
 GridInfo gridThrough(Vec2 corner, Vec2 canvas) {
     const auto start = [](double line, double edge) {
         return line - std::ceil((line - edge) / cellSize) * cellSize;
@@ -213,9 +212,33 @@ void CanvasLayer::setMode(Mode mode) {
     canvas_->setDrawable(isDrawing);
     for (const Ref<Image>& guide : {grey_, sketch_})
         if (guide) guide->isVisible = isDrawing;
-    for (const Ref<Sticker>& wheel : rack_->attachments()) wheel->isVisible = !isDrawing;
+    setWheelVisible(!isDrawing);
     setDraggable(rack_->attachments(), mode == Mode::wheel);
     setDraggable(attachments(), mode == Mode::attach);
+}
+
+void CanvasLayer::setAttachmentVisible(bool isVisible) {
+    for (const Ref<Sticker>& sticker : attachments()) sticker->isVisible = isVisible;
+}
+
+void CanvasLayer::setWheelVisible(bool isVisible) {
+    for (const Ref<Sticker>& wheel : rack_->attachments()) wheel->isVisible = isVisible;
+}
+
+// --- Bounds
+
+double CanvasLayer::getWheelYMax() const {
+    double lowest = canvas_->contentBounds().yMax + course::defaultWheelRadius / 2 * xScale;
+    for (const Ref<Sticker>& wheel : rack_->attachments())
+        lowest = std::max(lowest, wheel->contentBounds().yMax);
+    return lowest;
+}
+
+void CanvasLayer::createInitCarBounds() {
+    if (carBounds_) carBounds_->removeSelf();
+    const Vec2 centre = contentToLocal(getViewableBounds().centre());
+    carBounds_ = createIn<Rect>(*this, centre.x, centre.y, car_->width(), car_->height());
+    carBounds_->isVisible = false;
 }
 
 Bounds CanvasLayer::withBottom(double y) {

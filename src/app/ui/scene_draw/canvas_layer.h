@@ -40,12 +40,22 @@ class CanvasLayer : public Group, public StickerLayer {
     // What takes touches. Only drawing counts towards onPaintReady, and it hides the wheels.
     enum class Mode { draw, wheel, attach };
     void setMode(Mode mode);
+    Mode mode() const { return mode_; }
+    void setAttachmentVisible(bool isVisible);
+    void setWheelVisible(bool isVisible);
 
     // Wheels have to stay above this line.
     void setBoundsBottom(double y) { rack_.emplace(car_, withBottom(y)); }
     WheelRack& wheels() { return *rack_; }
     Bounds getBounds() const override { return rack_->getBounds(); }
     Bounds getAttachmentBounds() const override { return withBottom(options_.bottom); }
+    double getHeightWithoutAttachments() const { return getBounds().height(); }
+    Bounds getViewableBounds() const { return car_->contentBounds(); }
+    // The bottom of the lowest wheel on the screen, or of a usual wheel on the canvas's lower edge.
+    double getWheelYMax() const;
+    // Remembers the car's present box, which then moves and scales with the layer.
+    void createInitCarBounds();
+    Bounds getInitCarBounds() const { return carBounds_ ? carBounds_->contentBounds() : getViewableBounds(); }
 
     CarDocument toData() const;
     // "body.png", "thumb.png" and the painted wheels.
@@ -73,6 +83,7 @@ class CanvasLayer : public Group, public StickerLayer {
     Ref<Group> car_, body_;
     Ref<GridCanvas> canvas_;
     Ref<Image> grey_, sketch_;
+    Ref<Rect> carBounds_;
     Vec2 courseSize_;
     std::optional<WheelRack> rack_;
     std::vector<AttachmentRecord> unknownAttachments_;

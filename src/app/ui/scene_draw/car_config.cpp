@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/display/image.h"
+#include "lib/assets/course_info.h"
 #include "lib/config/app.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/path_info.h"
@@ -68,8 +69,10 @@ std::optional<CatalogueEntry> findAttachment(const std::string& name) {
 }
 
 std::vector<std::string> courses() {
-    std::vector<std::string> names{"1", "2", "3", "4", "5", "6", "7"};
-    std::erase_if(names, [](const std::string& name) { return !recordedSize(courseFile(name, "grey.png")); });
+    std::vector<std::string> names;
+    for (std::size_t key = 1; key <= courseInfo(app().config.age_suffix).size(); ++key)
+        if (const std::string name = std::to_string(key); recordedSize(courseFile(name, "grey.png")))
+            names.push_back(name);
     return names;
 }
 

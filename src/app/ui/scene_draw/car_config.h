@@ -43,7 +43,7 @@ std::vector<CatalogueEntry> attachments();
 std::optional<CatalogueEntry> findAttachment(const std::string& name);
 
 inline constexpr const char* freeScene = "car_free";
-// The scene names that have a template to paint over.
+// The scene names that have a template to paint over: positions in the edition's course list.
 std::vector<std::string> courses();
 bool isCourse(const std::string& sceneName);
 std::string courseFile(const std::string& sceneName, const std::string& filename);

@@ -12,7 +12,7 @@ namespace ruxi::car {
 namespace {
 
 constexpr int version = 1;
-constexpr double farthest = 32767, mostCells = 65536, smallestCell = 1;
+constexpr double farthest = 32767, mostCells = 65536, smallestCell = 1, largestScale = 16;
 
 struct Invalid {
     std::string what;
@@ -34,11 +34,15 @@ Vec2 pairIn(const Json& pair, double least, double most) {
     return {numberIn(pair.at(0), least, most), numberIn(pair.at(1), least, most)};
 }
 
+// Bounded so that the car, saved again, has a size that can be read.
 Placement readTransform(const Json& owner) {
     const Json& transform = owner.at("transform");
-    const Vec2 scale = pairIn(transform.at("scale"), -farthest, farthest);
+    const Vec2 scale = pairIn(transform.at("scale"), -largestScale, largestScale);
     require(scale.x != 0 && scale.y != 0, "a scale is 0");
-    return readPlacement(transform);
+    const Placement placement = readPlacement(transform);
+    require(std::max(std::abs(placement.position.x), std::abs(placement.position.y)) <= largestCanvas,
+            "a part lies far from the car");
+    return placement;
 }
 
 ShapeInfo readShape(const Json& json) {
@@ -67,6 +71,10 @@ WheelRecord readWheel(const Json& json) {
     require(!wheel.custom || (wheel.name != "body" && wheel.name != "thumb"),
             "a wheel has the name of the car");
     if (!isStockWheel(wheel.filename)) wheel.filename = course::defaultWheelPath;
+    // The name of a component leads to its parts, so it has to be that of its picture.
+    if (wheel.name.starts_with("component") &&
+        pathinfo(wheel.name).basename != pathinfo(wheel.filename).basename)
+        wheel.name = "default";
     if (json.contains("level")) wheel.level = static_cast<int>(numberIn(json["level"], -farthest, farthest));
 
     const Json& transform = json.at("transform");
@@ -75,7 +83,8 @@ WheelRecord readWheel(const Json& json) {
     if (transform.contains("width"))
         wheel.size = {std::abs(numberIn(transform.at("width"), -largestCanvas, largestCanvas)),
                       std::abs(numberIn(transform.at("height"), -largestCanvas, largestCanvas))};
-    require(wheel.size.x > 0 && wheel.size.y > 0 && wheel.size.y <= largestCanvas,
+    const double shownHeight = wheel.size.y / scale * std::abs(wheel.transform.scale.y);
+    require(wheel.size.x > 0 && wheel.size.y > 0 && std::max(wheel.size.y, shownHeight) <= largestCanvas / 2,
             "a wheel has no usable size");
     return wheel;
 }

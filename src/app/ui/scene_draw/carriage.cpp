@@ -53,6 +53,11 @@ void Carriage::translateTo(Vec2 place) {
     y = place.y;
 }
 
+void Carriage::translateBy(Vec2 way) {
+    centering();
+    translate(way.x, way.y);
+}
+
 void Carriage::setDraggable(bool isDraggable) {
     for (const Ref<Cutoff>& part : cutoffs()) part->setDraggable(isDraggable);
 }

@@ -42,7 +42,11 @@ class Carriage : public Group {
     void centering();
     // Puts the middle of the contents at a place in the parent.
     void translateTo(Vec2 place);
-    double getScaleValue() const { return initScaleValue ? xScale - *initScaleValue : 0; }
+    // Centres it, and moves the contents this far.
+    void translateBy(Vec2 way);
+    double getScaleValue(std::optional<double> scale = {}) const {
+        return initScaleValue ? scale.value_or(xScale) - *initScaleValue : 0;
+    }
 
     void setDraggable(bool isDraggable);
     bool shapeContains(Vec2 point) const;

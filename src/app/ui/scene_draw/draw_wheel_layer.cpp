@@ -38,8 +38,6 @@ void DrawWheelLayer::build() {
 
     view_->y = hiddenPlace();
     bkg_->alpha = 0;
-    ctx_.transMgr.add(view_, {.time = slideTime, .transition = Easing::outExpo, .y = screen().CY});
-    ctx_.transMgr.add(bkg_, {.time = slideTime, .alpha = 1});
 }
 
 void DrawWheelLayer::addButtons(const DisplayObject& paper) {
@@ -69,7 +67,23 @@ double DrawWheelLayer::hiddenPlace() const {
     return screen().T - 0.6 * view_->contentHeight();
 }
 
+void DrawWheelLayer::setPosition(Vec2 place) {
+    view_->x = place.x;
+    view_->y = place.y;
+}
+
+void DrawWheelLayer::show(double time, std::optional<Vec2> place) {
+    if (std::exchange(isShown_, true)) return;
+    isClosing_ = false;
+    canvas_->setDrawable(true);
+    const Vec2 target = place.value_or(Vec2{screen().CX, screen().CY});
+    ctx_.transMgr.cancelAll();
+    ctx_.transMgr.add(view_, {.time = time, .transition = Easing::outExpo, .x = target.x, .y = target.y});
+    ctx_.transMgr.add(bkg_, {.time = time, .alpha = 1});
+}
+
 void DrawWheelLayer::hide(Callback<> done) {
+    if (!std::exchange(isShown_, false)) return;
     isClosing_ = true;
     canvas_->endAllFingers();
     canvas_->setDrawable(false);

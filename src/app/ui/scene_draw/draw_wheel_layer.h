@@ -8,8 +8,8 @@
 
 namespace ruxi::car {
 
-// A popup in which a child paints a wheel of its own. It slides in at once; the page hands its
-// canvas to the paint tools.
+// A popup in which a child paints a wheel of its own. It waits above the screen until it is shown;
+// the page hands its canvas to the paint tools.
 class DrawWheelLayer : public Group {
   public:
     DrawWheelLayer(std::string baseFile, DrawingSound& sound)
@@ -22,7 +22,10 @@ class DrawWheelLayer : public Group {
     GridCanvas& canvas() const { return *canvas_; }
     // It keeps its painting when the popup is gone.
     Ref<WheelCustom> generateWheel(Group& parent) const;
+    // Slides in, by default to the middle of the screen. Each runs only after the other has.
+    void show(double time = 300, std::optional<Vec2> place = {});
     void hide(Callback<> done);
+    void setPosition(Vec2 place);
 
   protected:
     void build() override;
@@ -37,7 +40,7 @@ class DrawWheelLayer : public Group {
     Ref<Rect> bkg_;
     Ref<Group> view_;
     Ref<GridCanvas> canvas_;
-    bool isClosing_ = false;
+    bool isShown_ = false, isClosing_ = false;
 };
 
 // Lets the crayon be heard while a finger paints on a canvas. The sound must outlive it.

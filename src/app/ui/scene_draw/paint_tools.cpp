@@ -12,6 +12,7 @@ namespace ruxi::car {
 
 void PaintTools::build() {
     layout_ = createIn<LayoutNode>(*this, "scene_draw");
+    slide_.emplace(layout_, transMgr_);
     drawer_ = createIn<Group>(*layout_);
     layout_->sendToBack(drawer_);
     addColorBar();
@@ -56,7 +57,10 @@ void PaintTools::addSlider() {
     bubble_->alpha = 0;
 
     const auto fadeTo = [this](double alpha) {
-        return [this, alpha] { transMgr_.add(bubble_, {.time = 200, .alpha = alpha}); };
+        return [this, alpha] {
+            transMgr_.cancel(bubble_);
+            transMgr_.add(bubble_, {.time = 200, .alpha = alpha});
+        };
     };
     slider_ = createIn<Slider>(*layout_->require<Group>("slider"), {.top = buttonImages + "sizeBttn.png",
                                                                     .bottom = buttonImages + "sizeBase.png",
@@ -75,9 +79,11 @@ void PaintTools::addHideButton() {
 void PaintTools::toggle() {
     constexpr double time = 300;
     isShown_ = !isShown_;
+    const Ref<DisplayObject> arrow = layout_->require("hide-btn/btnHideToolbarArrow");
+    transMgr_.cancel(drawer_);
+    transMgr_.cancel(arrow);
     transMgr_.add(drawer_, {.time = time, .x = isShown_ ? 0 : screen().RW});
-    transMgr_.add(layout_->require("hide-btn/btnHideToolbarArrow"),
-                  {.time = time, .rotation = isShown_ ? 0 : 180});
+    transMgr_.add(arrow, {.time = time, .rotation = isShown_ ? 0 : 180});
 }
 
 void PaintTools::setCanvasLayer(GridCanvas& canvas) {
@@ -97,7 +103,7 @@ void PaintTools::updateBrush() {
         std::max(smallest, (slider_->value() * range + smallest) * app().config.max_brush_scale));
     if (canvas_) canvas_->isLegacy = brushTypeName_ == "default";
 
-    bubble_->x = layout_->contentToLocal(slider_->top->worldPlace()).x;
+    bubble_->x = drawer_->contentToLocal(slider_->top->worldPlace()).x;  // as if the drawer were in
     preview_->refresh();
 }
 

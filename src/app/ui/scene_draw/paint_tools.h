@@ -21,6 +21,9 @@ class PaintTools : public Group {
     void setCanvasLayer(GridCanvas& canvas);
     // The upper edge of the colour bar while it is in its place.
     double barTop() const { return barTop_; }
+    // Slide all of it below the screen, and back.
+    void hide() { slide_->out({.y = layout_->height()}); }
+    void show() { slide_->in({.y = 0}); }
 
   protected:
     void build() override;
@@ -47,6 +50,7 @@ class PaintTools : public Group {
     double barTop_ = 0;
     bool isShown_ = true;
     TransitionManager transMgr_;
+    std::optional<ObjectTrans> slide_;  // of the layout
 };
 
 }  // namespace ruxi::car

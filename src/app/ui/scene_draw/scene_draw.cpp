@@ -97,7 +97,8 @@ void SceneDraw::leave() {
     const SceneDescription target = isPrevGallery()  ? scene_info::gallery({pageNo})
                                     : isPrevSelect() ? scene_info::select({pageNo})
                                                      : scene_info::home({pageNo});
-    isLeaving_ = gotoScene(target, transition::back());
+    // A screen that this build lacks must not leave the child behind the overlay.
+    isLeaving_ = gotoScene(target, transition::back()) || gotoScene(scene_info::home(), transition::back());
 }
 
 }  // namespace ruxi::car

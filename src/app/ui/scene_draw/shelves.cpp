@@ -79,6 +79,10 @@ void AttachmentPickerGroup::build() {
         picker->isVisible = pickers_.empty();
         picker->roll(500, 1000, RollDirection::right);
         pickers_.push_back(picker);
+        relays_.push_back(picker->onMoved.subscribe(
+            [this](Sticker& sticker, TouchEvent& event) { onMoved.emit(sticker, event); }));
+        relays_.push_back(picker->onEnded.subscribe(
+            [this](Sticker& sticker, TouchEvent& event) { onEnded.emit(sticker, event); }));
     }
     addSelector(categories);
 }

@@ -38,6 +38,8 @@ class AttachmentPickerGroup : public Group {
   public:
     AttachmentPickerGroup(Group& top, AttachmentManager& manager) : top_(top), manager_(manager) {}
 
+    Signal<Sticker&, TouchEvent&> onMoved, onEnded;  // those of all shelves
+
     void select(int category);  // from 0
     // While it is, nothing can be pulled out.
     void setHidden(bool isHidden);
@@ -54,6 +56,7 @@ class AttachmentPickerGroup : public Group {
     AttachmentManager& manager_;
     Ref<Group> pickersGroup_;
     std::vector<Ref<AttachmentPicker>> pickers_;
+    std::vector<Subscription> relays_;
     int selected_ = 0;
     TransitionManager transMgr_;
 };

@@ -60,18 +60,19 @@ Ref<Sticker> WheelPicker::newSticker(Group& parent, DisplayObject& cell) {
     return wheel;
 }
 
-void WheelPicker::onDragBegan(DisplayObject& wheel, TouchEvent& event) {
-    lag_ = {};
-    BasePickerView::onDragBegan(wheel, event);
+void WheelPicker::onDragEnded(DisplayObject& wheel, TouchEvent& event) {
+    lags_.erase(&wheel);
+    BasePickerView::onDragEnded(wheel, event);
 }
 
 void WheelPicker::drag(DisplayObject& wheel, double dx, double dy) {
     const Group& parent = *wheel.parent();
     const Vec2 foot{wheel.x, wheel.y + wheel.height() * std::abs(wheel.yScale) / 2};
-    const Vec2 proposed = foot + lag_ + Vec2{dx, dy};
+    Vec2& lag = lags_[&wheel];
+    const Vec2 proposed = foot + lag + Vec2{dx, dy};
     const BaseGrid grid({screen().CX, screen().CY}, snapStep, snapStep);
     const Vec2 snapped = parent.contentToLocal(grid.getGridPosition(parent.localToContent(proposed)));
-    lag_ = proposed - snapped;
+    lag = proposed - snapped;
     wheel.translate(snapped.x - foot.x, snapped.y - foot.y);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 
 #include "app/ui/scene_draw/shelves.h"
 #include "strokes/drawing/wheel.h"
@@ -33,13 +34,13 @@ class WheelPicker : public BasePickerView {
   protected:
     Ref<DisplayObject> onCellRender(int index) override;
     Ref<Sticker> newSticker(Group& parent, DisplayObject& cell) override;
-    void onDragBegan(DisplayObject& wheel, TouchEvent& event) override;
+    void onDragEnded(DisplayObject& wheel, TouchEvent& event) override;
     void drag(DisplayObject& wheel, double dx, double dy) override;
 
   private:
     double scale_;
     Callback<> onAdd_;
-    Vec2 lag_;  // of the snapped wheel behind the finger
+    std::map<const DisplayObject*, Vec2> lags_;  // of each held wheel behind its finger
 };
 
 // A shelf of large wheels and one of small ones, with two dots to choose between them.
