@@ -1,6 +1,7 @@
 #include "devtools/levels_trial.h"
 
 #include "devtools/trial_button.h"
+#include "devtools/yard_host.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/files/listing.h"
 #include "engine/physics/outlines.h"
@@ -16,16 +17,16 @@ namespace {
 
 constexpr int columns = 5;
 const Colour paleSky = Colour::fromHex("D5ECF5");
-const std::string start = "road/levelstart", end = "road/levelend";
+const std::string start = "road/levelstart", end = "road/levelend", nodes = "trials/nodes";
 
 // In rows from the top left.
 Vec2 buttonPlace(int number) {
     return {screen().L + 172 + number % columns * 298, screen().T + 100 + number / columns * 134};
 }
 
-std::vector<std::string> documentsIn(const std::string& folder) {
+std::vector<std::string> filesIn(const std::string& folder, const std::string& ending) {
     std::vector<std::string> names =
-        listFolder("assets/levels/" + folder, Folder::resource, ".plhs").value_or(std::vector<std::string>());
+        listFolder("assets/levels/" + folder, Folder::resource, ending).value_or(std::vector<std::string>());
     for (std::string& name : names) name = pathinfo(name).basename;
     // So that level2 comes before level10.
     std::ranges::stable_sort(names, {}, &std::string::size);
@@ -33,6 +34,17 @@ std::vector<std::string> documentsIn(const std::string& folder) {
 }
 
 }  // namespace
+
+std::vector<std::string> yards() {
+    std::vector<std::string> names;
+    for (const std::string& name : filesIn("trials", ".plhs")) names.push_back("trials/" + name);
+    std::erase(names, nodes);
+    // The other scene exports are no roads.
+    for (const std::string& name : filesIn("export", ".json"))
+        if (name == "sublevels" || name == "animation" || name == "breaking")
+            names.push_back("export/" + name + ".json");
+    return names;
+}
 
 void LevelsTrial::onCreate() {
     page_ = createIn<Group>(view());
@@ -54,23 +66,47 @@ void LevelsTrial::showList() {
     addFullScreenColorBackground(*page_, house::paper);
     int place = 0;
     const auto add = [&](const std::string& name, std::vector<std::string> levelNames) {
-        addTrialButton(*page_, name, buttonPlace(place++), [this, levelNames] { showLevels(levelNames); });
+        addTrialButton(*page_, name, buttonPlace(place++), [this, levelNames] { drive(levelNames); });
     };
-    for (const std::string& name : documentsIn("road")) {
+    const auto skipRow = [&place] { place += columns + (columns - place % columns) % columns; };
+    for (const std::string& name : filesIn("road", ".plhs")) {
         const std::string path = "road/" + name;
         add(name, path == start || path == end ? std::vector{start, end} : std::vector{start, path, end});
     }
-    place += 2 * columns - place % columns;
-    for (const std::string& name : documentsIn("trials")) add(name, {"trials/" + name});
-    add("chained", {start, "trials/nodes"});
+    add("tour", {start, "road/level1", "road/level2", "road/level12", end});
+    skipRow();
+    for (const std::string& yard : yards()) add(pathinfo(yard).basename, {yard});
+    skipRow();
+    addTrialButton(*page_, "nodes", buttonPlace(place++), [this] { showLevels({nodes}); });
+    addTrialButton(*page_, "chained", buttonPlace(place++), [this] { showLevels({start, nodes}); });
+}
+
+void LevelsTrial::drive(std::vector<std::string> levelNames) {
+    page_->removeChildren();
+    addFullScreenColorBackground(*page_, paleSky);
+    try {
+        const Ref<YardHost> host = createIn<YardHost>(*page_, {.levelNames = std::move(levelNames)});
+        addTrialButton(*page_, "pause", buttonPlace(2), [host] { host->togglePause(); });
+        addOutlinesButton();
+    } catch (const ProgramError& error) {
+        const Vec2 middle = screen().bounds().centre();
+        createIn<Text>(*page_, {error.what(), middle.x, middle.y, 48, Font::system, house::tomato, 1300});
+    }
+    addTrialButton(*page_, "list", buttonPlace(0), [this] { showList(); });
+}
+
+void LevelsTrial::addOutlinesButton() {
+    const Ref<physics::Outlines> outlines = createIn<physics::Outlines>(*page_);
+    outlines->isVisible = false;
+    addTrialButton(*page_, "outlines", buttonPlace(1),
+                   [outlines] { outlines->isVisible = !outlines->isVisible; });
 }
 
 void LevelsTrial::showLevels(std::vector<std::string> levelNames) {
     page_->removeChildren();
     const Ref<Rect> sky = addFullScreenColorBackground(*page_, paleSky);
     const Ref<RoadView> road = createIn<RoadView>(*page_, std::move(levelNames));
-    const Ref<physics::Outlines> outlines = createIn<physics::Outlines>(*page_);
-    outlines->isVisible = false;
+    addOutlinesButton();
 
     // The latest finger scrolls.
     sky->addTouchListener([road, finger = TouchId(), last = Vec2()](TouchEvent& event) mutable {
@@ -82,10 +118,8 @@ void LevelsTrial::showLevels(std::vector<std::string> levelNames) {
         return true;
     });
     addTrialButton(*page_, "list", buttonPlace(0), [this] { showList(); });
-    addTrialButton(*page_, "ball", buttonPlace(1), [road] { road->dropBall(); });
-    addTrialButton(*page_, "outlines", buttonPlace(2),
-                   [outlines] { outlines->isVisible = !outlines->isVisible; });
-    addTrialButton(*page_, "pause", buttonPlace(3), [road] { road->togglePause(); });
+    addTrialButton(*page_, "pause", buttonPlace(2), [road] { road->togglePause(); });
+    addTrialButton(*page_, "ball", buttonPlace(3), [road] { road->dropBall(); });
 }
 
 }  // namespace ruxi::devtools

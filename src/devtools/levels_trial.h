@@ -5,7 +5,11 @@
 
 namespace ruxi::devtools {
 
-// Lists the level documents of the road and of the trials, and shows the chosen one with physics.
+// The levels that show what orders can do, as a YardHost takes their names.
+std::vector<std::string> yards();
+
+// Lists the sections of the road and the yards, and drives a cart through the chosen one. The document with
+// all kinds of node is only looked at.
 class LevelsTrial : public MyScene {
   protected:
     void onCreate() override;
@@ -14,8 +18,10 @@ class LevelsTrial : public MyScene {
 
   private:
     void showList();
-    // A copy, since the button that holds the names goes.
+    // Both take a copy, since the button that holds the names goes.
+    void drive(std::vector<std::string> levelNames);
     void showLevels(std::vector<std::string> levelNames);
+    void addOutlinesButton();
 
     Ref<Group> page_;
 };

@@ -7,7 +7,7 @@
 
 namespace ruxi::devtools {
 
-void addTrialButton(Group& parent, const std::string& name, Vec2 place, std::function<void()> onTap) {
+Ref<Group> addTrialButton(Group& parent, const std::string& name, Vec2 place, std::function<void()> onTap) {
     const Ref<Group> button = createIn<Group>(parent, place.x, place.y);
     button->name = name;
     const Ref<Rect> card = createIn<Rect>(*button, 0, 0, 276, 110, 40);
@@ -16,6 +16,7 @@ void addTrialButton(Group& parent, const std::string& name, Vec2 place, std::fun
     card->strokeColour = house::ink;
     createIn<Text>(*button, {.text = name, .size = 42, .font = Font::rounded, .colour = house::ink});
     component::add<component::Button>(*button, {.onRelease = std::move(onTap)});
+    return button;
 }
 
 }  // namespace ruxi::devtools

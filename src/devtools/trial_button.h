@@ -8,6 +8,6 @@
 namespace ruxi::devtools {
 
 // A yellow card, 276 by 110, that shows its name and is found by it.
-void addTrialButton(Group& parent, const std::string& name, Vec2 place, std::function<void()> onTap);
+Ref<Group> addTrialButton(Group& parent, const std::string& name, Vec2 place, std::function<void()> onTap);
 
 }  // namespace ruxi::devtools

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "levels/physic_properties.h"
+#include "lib/game/values.h"
 
 namespace ruxi::levels {
 
@@ -19,6 +20,7 @@ struct LevelFields {
     CustomInfo lhUserCustomInfo;
     std::string lhUserClassName;  // of a level document's node with a custom class
     std::optional<PhysicProperties> physicProperties;
+    Values marks;  // what orders have noted on the object, such as "ext_id"
     // The piece that has placed the object, as long as that exists, and its file.
     LevelPiece* loaderID = nullptr;
     std::string levelName;

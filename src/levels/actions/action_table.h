@@ -1,0 +1,24 @@
+#pragma once
+
+#include "levels/runtime/action.h"
+
+namespace ruxi::levels {
+
+// The rows of all families, with the common properties added to each schema.
+const ActionTypes& actionTable();
+const ActionType* findActionType(std::string_view name);  // null for an unknown name
+
+// Each family has a file of its own.
+
+// Flow, sound and the player's car.
+ActionTypes logicActions();
+ActionTypes eventActions();
+ActionTypes tipActions();
+ActionTypes audioActions();
+ActionTypes carActions();
+
+// Bodies, joints and what moves.
+
+// Sub-levels, games, the camera and figures.
+
+}  // namespace ruxi::levels
