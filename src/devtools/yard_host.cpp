@@ -33,7 +33,8 @@ std::string ordersOf(const Ref<DisplayObject>& object) {
 
 bool hasOrders(const Ref<DisplayObject>& object) {
     const LevelObject* fields = levelObject(object);
-    return fields && std::ranges::any_of(fields->lhUserCustomInfo, [](auto& key) { return !key.second.empty(); });
+    return fields &&
+           std::ranges::any_of(fields->lhUserCustomInfo, [](auto& key) { return !key.second.empty(); });
 }
 
 }  // namespace
@@ -44,7 +45,9 @@ class YardHost::TrialCart : public Cart {
 
     void healing(double amount) override { note("healing", amount); }
     void setLifeBarVisible(bool isVisible) override { note("setLifeBarVisible", isVisible); }
-    void setGunReadyIndicatorVisible(bool isVisible) override { note("setGunReadyIndicatorVisible", isVisible); }
+    void setGunReadyIndicatorVisible(bool isVisible) override {
+        note("setGunReadyIndicatorVisible", isVisible);
+    }
     void setScale(double factor) override { note("setScale", factor); }
     void setConfig(const Values&) override { host_.note("setConfig"); }
 
@@ -81,6 +84,11 @@ void YardHost::build() {
     physics::start();
     makeContext();
     addControls();
+    // The level must end before its objects go, and a group removes its top child first.
+    createIn<Group>(*this)->addRemovalHook([this] {
+        ctx_->onExit();
+        ctx_->removeSelf();
+    });
     try {
         loadRoad();
         makeCart();
@@ -108,12 +116,10 @@ void YardHost::makeContext() {
 
     LevelGroups& ui = host.ui;
     ui.view = createIn<Group>(*this);
-    for (Ref<Group>* group : {&ui.bkgGroup, &ui.playGroup, &ui.darkGroup, &controls_, &ui.miniGameGroup,
-                              &ui.drawLayerGroup})
+    for (Ref<Group>* group :
+         {&ui.bkgGroup, &ui.playGroup, &ui.darkGroup, &controls_, &ui.miniGameGroup, &ui.drawLayerGroup})
         *group = createIn<Group>(*ui.view);
     host.levelLoader = new LoaderManager(*ui.playGroup);
-    // A group's children go before its own hooks run, and the level must end while they are still there.
-    ui.bkgGroup->addRemovalHook([this] { ctx_->removeSelf(); });
 }
 
 void YardHost::loadRoad() {

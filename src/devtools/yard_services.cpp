@@ -41,7 +41,8 @@ void YardSounds::truckMove(const std::string& name) {
 }
 
 void YardSounds::setTruckMoveSpeed(const std::string& name, double value) {
-    for (const SoundPlay& play : SoundLoader.plays(idOf(name))) play.setPitch(std::clamp(0.1 + value, 0.8, 2.0));
+    for (const SoundPlay& play : SoundLoader.plays(idOf(name)))
+        play.setPitch(std::clamp(0.1 + value, 0.8, 2.0));
 }
 
 void YardSounds::truckStop(const std::string& name) {

@@ -6,11 +6,7 @@ namespace {
 
 constexpr ActionTypes (*families[])() = {
     // Flow, sound and the player's car.
-    logicActions,
-    eventActions,
-    tipActions,
-    audioActions,
-    carActions,
+    logicActions, eventActions, tipActions, audioActions, carActions,
     // Bodies, joints and what moves.
 
     // Sub-levels, games, the camera and figures.

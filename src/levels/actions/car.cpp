@@ -77,7 +77,8 @@ void changeSpeedAndControl(LevelContext& ctx, Action& action) {
 void rollOut(LevelContext& ctx, Action&) {
     if (!ctx.car) return;
     for (const Ref<DisplayObject>& wheel : ctx.car->wheels())
-        if (const Ref<physics::Body> body = physics::bodyOf(*wheel)) body->setAngularDamping(rollingOutDamping);
+        if (const Ref<physics::Body> body = physics::bodyOf(*wheel))
+            body->setAngularDamping(rollingOutDamping);
     ctx.car->setLinearSpeed({rollingOutSpeed, 0});
     ctx.host->sndMgr->fadeOutAlarm();
 }
@@ -136,8 +137,8 @@ void disappear(LevelContext& ctx, Action& action) {
     const auto fade = [&ctx, target, stopRole] {
         ctx.transMgr.add(target, {.time = fadeTime, .alpha = 0, .onComplete = stopRole});
     };
-    ctx.transMgr.add(target,
-                     {.time = shrinkTime, .xScale = vanishedScale, .yScale = vanishedScale, .onComplete = fade});
+    ctx.transMgr.add(
+        target, {.time = shrinkTime, .xScale = vanishedScale, .yScale = vanishedScale, .onComplete = fade});
 }
 
 }  // namespace

@@ -30,8 +30,8 @@ class TipButtons : public LevelPart {
         }
         const std::vector<std::string> events = namesIn(action.text("events"));
         for (std::size_t index = 0; index < events.size(); ++index) {
-            const std::string order =
-                index == 0 ? action.text("order") : action.extension["order" + std::to_string(index)].toText();
+            const std::string order = index == 0 ? action.text("order")
+                                                 : action.extension["order" + std::to_string(index)].toText();
             Group& button = addButton(events[index], order);
             const double angle = radians(firstAngle + (index ? index * fanAngle / (events.size() - 1) : 0));
             button.translate(fanRadius * std::cos(angle), fanRadius * std::sin(angle));
@@ -69,7 +69,8 @@ class TipButtons : public LevelPart {
     Group& addButton(const std::string& event, const std::string& order) {
         const Ref<Group> button = createIn<Group>(*view_);
         button->name = event.empty() ? "thinking" : event;
-        component::add<component::Button>(*button, {.onRelease = [this, event, order] { tap(event, order); }});
+        component::add<component::Button>(*button,
+                                          {.onRelease = [this, event, order] { tap(event, order); }});
         return *button;
     }
 
@@ -95,7 +96,8 @@ class TipButtons : public LevelPart {
         if (!view_->parent()) return;
         const Bounds frame = vehicle_->getOriginBoundary()->contentBounds();
         const bool isFan = kind_ == TipKind::fan;
-        const Vec2 place = view_->parent()->contentToLocal({frame.centre().x, isFan ? frame.centre().y : frame.yMin});
+        const Vec2 place =
+            view_->parent()->contentToLocal({frame.centre().x, isFan ? frame.centre().y : frame.yMin});
         view_->x = place.x;
         view_->y = place.y - (isFan ? 0 : bubbleLift * view_->height());
     }
@@ -134,7 +136,10 @@ ActionTypes tipActions() {
     const Property status = textProperty("status", "show"), order = textProperty("order");
     return {
         {"tips", Listed::outside, {textProperty("events"), status, order}, makes<Tips>(TipKind::fan)},
-        {"tips2", Listed::outside, {textProperty("event", "cut"), status, order}, makes<Tips>(TipKind::bubble)},
+        {"tips2",
+         Listed::outside,
+         {textProperty("event", "cut"), status, order},
+         makes<Tips>(TipKind::bubble)},
     };
 }
 

@@ -74,7 +74,8 @@ void Cart::addWagon(const Wagon& wagon, double x) {
     drawBox(*box, wagon);
     box->scale(options_.scale.x, scale.y);
     const physics::BoxShape shape{wagon.size.x * scale.x / 2, halfHeight};
-    physics::addBody(*box, {.fixtures = {{.shape = shape, .density = boxDensity, .filter = options_.filter}}});
+    physics::addBody(*box,
+                     {.fixtures = {{.shape = shape, .density = boxDensity, .filter = options_.filter}}});
     boxes_.push_back(box);
     listenTo(*box);
 
@@ -98,20 +99,20 @@ void Cart::addWagon(const Wagon& wagon, double x) {
 }
 
 void Cart::listenTo(DisplayObject& member) {
-    physics::collisionsOf(member).add([this, solids = std::vector<Ref<DisplayObject>>()](
-                                          const physics::Collision& collision) mutable {
-        // A body may become a sensor, or go, between the two ends of a contact.
-        const Ref<physics::Body> other = physics::bodyOf(*collision.other);
-        const auto known = std::ranges::find(solids, collision.other);
-        if (collision.phase == physics::CollisionPhase::began && other && !other->isSensor()) {
-            solids.push_back(collision.other);
-            contacts_.count(collision.phase);
-        } else if (collision.phase == physics::CollisionPhase::ended && known != solids.end()) {
-            solids.erase(known);
-            contacts_.count(collision.phase);
-        }
-        collided.emit(collision);
-    });
+    physics::collisionsOf(member).add(
+        [this, solids = std::vector<Ref<DisplayObject>>()](const physics::Collision& collision) mutable {
+            // A body may become a sensor, or go, between the two ends of a contact.
+            const Ref<physics::Body> other = physics::bodyOf(*collision.other);
+            const auto known = std::ranges::find(solids, collision.other);
+            if (collision.phase == physics::CollisionPhase::began && other && !other->isSensor()) {
+                solids.push_back(collision.other);
+                contacts_.count(collision.phase);
+            } else if (collision.phase == physics::CollisionPhase::ended && known != solids.end()) {
+                solids.erase(known);
+                contacts_.count(collision.phase);
+            }
+            collided.emit(collision);
+        });
 }
 
 void Cart::onRemove() {

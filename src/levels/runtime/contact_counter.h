@@ -27,6 +27,7 @@ struct ContactWatch {
     bool isRepeatable = true;
 };
 // Calls back 10 ms after two objects meet, or part, for as long as the result is kept.
-[[nodiscard]] Subscription watchContacts(LevelContext& ctx, ContactWatch watch, std::function<void()> callback);
+[[nodiscard]] Subscription watchContacts(LevelContext& ctx, ContactWatch watch,
+                                         std::function<void()> callback);
 
 }  // namespace ruxi::levels

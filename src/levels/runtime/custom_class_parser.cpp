@@ -123,7 +123,8 @@ void CustomClassParser::parseKey(Parsed& parsed, const Key& key, std::string ord
             watchButton(parsed, trigger);
             break;
         case Source::counter:
-            if (const auto awaited = takeControlItem(orders, "value")) watchCounter(parsed, trigger, *awaited);
+            if (const auto awaited = takeControlItem(orders, "value"))
+                watchCounter(parsed, trigger, *awaited);
             break;
     }
     std::vector<Ref<Action>> actions = createActions(ctx_, orders, parsed.object);
@@ -139,8 +140,10 @@ void CustomClassParser::watchNamedObject(Parsed& parsed, const Trigger& trigger,
     const bool isEnd = trigger.kind == collideWithEnded || trigger.kind == repeatableCollideWithEnded;
     const bool isOnce = trigger.kind == collideWithBegan || trigger.kind == collideWithEnded;
     const ContactWatch watch{parsed.object, other,
-                             isEnd ? physics::CollisionPhase::ended : physics::CollisionPhase::began, !isOnce};
-    parsed.sources.push_back(watchContacts(ctx_, watch, [this, trigger] { ctx_.customSignal.emit(trigger); }));
+                             isEnd ? physics::CollisionPhase::ended : physics::CollisionPhase::began,
+                             !isOnce};
+    parsed.sources.push_back(
+        watchContacts(ctx_, watch, [this, trigger] { ctx_.customSignal.emit(trigger); }));
 }
 
 void CustomClassParser::watchTouch(Parsed& parsed, const Trigger& trigger) {
@@ -185,7 +188,8 @@ void CustomClassParser::checkCounters() {
 }
 
 void CustomClassParser::onCarCollision(const physics::Collision& collision, const Vehicle& car) {
-    for (const Ref<LevelContext>& subLevel : ctx_.subLevels()) subLevel->parser().onCarCollision(collision, car);
+    for (const Ref<LevelContext>& subLevel : ctx_.subLevels())
+        subLevel->parser().onCarCollision(collision, car);
     const auto found = parsed_.find(collision.other.get());
     if (found == parsed_.end()) return;
     Parsed& parsed = found->second;
@@ -217,7 +221,8 @@ void CustomClassParser::clearSignal(const Ref<DisplayObject>& object) {
     for (const Key& key : keys)
         if (key.kind != collideEnded && key.kind != camera) ctx_.customSignal.clear({object, key.kind});
     for (const TriggerKind kind : {placePintamo, pintamoComplete}) ctx_.customSignal.clear({object, kind});
-    if (const auto found = parsed_.find(object.get()); found != parsed_.end()) found->second.awaitsLoad = false;
+    if (const auto found = parsed_.find(object.get()); found != parsed_.end())
+        found->second.awaitsLoad = false;
 }
 
 void CustomClassParser::replaceTarget(const Ref<DisplayObject>& old, const Ref<DisplayObject>& replacement) {
@@ -248,7 +253,8 @@ std::vector<Ref<DisplayObject>> CustomClassParser::counters(const LevelPiece* pi
     for (const Counter& counter : counters_) {
         const Ref<DisplayObject>& object = counter.trigger.object;
         // The two counters of one object stand next to each other.
-        if (pieceOf(object) == piece && (objects.empty() || objects.back() != object)) objects.push_back(object);
+        if (pieceOf(object) == piece && (objects.empty() || objects.back() != object))
+            objects.push_back(object);
     }
     return objects;
 }

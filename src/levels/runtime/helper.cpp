@@ -25,8 +25,8 @@ Value readProperty(const Property& property, const Value& given, const ActionSet
         value = parseProperty(property, given.text() ? getVariable(*setup.ctx, *given.text()) : given,
                               *setup.target);
     if (property.isRequired && (value.isNone() || (value.text() && value.text()->empty())))
-        throw ProgramError("property " + std::string(property.name) + " is required, target=" +
-                           setup.target->name);
+        throw ProgramError("property " + std::string(property.name) +
+                           " is required, target=" + setup.target->name);
     return value.isNone() ? property.fallback : value;
 }
 
@@ -56,7 +56,8 @@ std::string uniqueNameOf(const Ref<DisplayObject>& object) {
     return fields ? fields->lhUniqueName : object ? object->name : "";
 }
 
-Ref<DisplayObject> findLevelObject(const LevelContext& ctx, const std::string& name, const LevelPiece* piece) {
+Ref<DisplayObject> findLevelObject(const LevelContext& ctx, const std::string& name,
+                                   const LevelPiece* piece) {
     const std::string uniqueName = getVariable(ctx, name).toText();
     return piece && !uniqueName.empty() ? piece->getSpriteByUniqueName(uniqueName) : nullptr;
 }

@@ -21,8 +21,10 @@ class Vehicle : public Group {
     virtual Ref<DisplayObject> getBody() const = 0;
     virtual Ref<DisplayObject> getChassis() const = 0;
     virtual Ref<DisplayObject> getFocusObject() const { return getChassis(); }
-    virtual Ref<DisplayObject> getOriginBoundary() const { return getBody(); }  // its bounds frame the vehicle
-    virtual std::vector<Ref<DisplayObject>> members() const = 0;                // all that have a body
+    virtual Ref<DisplayObject> getOriginBoundary() const {
+        return getBody();
+    }                                                             // its bounds frame the vehicle
+    virtual std::vector<Ref<DisplayObject>> members() const = 0;  // all that have a body
     virtual std::vector<Ref<DisplayObject>> wheels() const = 0;
     virtual bool isInTheAir() const = 0;
     virtual double getSpeed() const = 0;  // the drive value, signed; 250 at the top unless changed

@@ -9,7 +9,8 @@ void TriggerHub::listen(const Trigger& trigger, std::function<void()> listener) 
 }
 
 void TriggerHub::emit(const Trigger& trigger) const {
-    if (const auto found = entries_.find(keyOf(trigger)); found != entries_.end()) found->second.signal.emit();
+    if (const auto found = entries_.find(keyOf(trigger)); found != entries_.end())
+        found->second.signal.emit();
 }
 
 bool TriggerHub::hasListener(const Trigger& trigger) const {
