@@ -1,8 +1,17 @@
 #include "strokes/cells/cell_grid.h"
 
 #include "engine/display/shape.h"
+#include "strokes/cells/grid.h"
 
 namespace ruxi {
+
+namespace {
+
+Grid endless(const GridInfo& info) {
+    return {{info.region.xMin, info.region.yMin}, info.width, info.height};
+}
+
+}  // namespace
 
 CellGrid::CellGrid(const GridInfo& info)
     : info_(info),
@@ -21,7 +30,7 @@ std::optional<GridCell> CellGrid::gridInIdx(int row, int column) const {
         (row - 1) * columns_ + column,
         row,
         column,
-        {info_.region.xMin + (column - 0.5) * info_.width, info_.region.yMin + (row - 0.5) * info_.height}};
+        endless(info_).getGridPostionInIndex({row, column})};
 }
 
 std::optional<GridCell> CellGrid::gridInId(int id) const {
@@ -30,34 +39,23 @@ std::optional<GridCell> CellGrid::gridInId(int id) const {
 }
 
 std::optional<GridCell> CellGrid::gridInPos(Vec2 point) const {
-    const double row = std::ceil((point.y - info_.region.yMin) / info_.height);
-    const double column = std::ceil((point.x - info_.region.xMin) / info_.width);
-    if (!(row >= 1 && row <= rows_ && column >= 1 && column <= columns_)) return std::nullopt;
-    return gridInIdx(static_cast<int>(row), static_cast<int>(column));
+    // A place far outside would not fit an index.
+    const Bounds& region = info_.region;
+    if (!region.united(Vec2{region.xMax + info_.width, region.yMax + info_.height}).contains(point)) return std::nullopt;
+    const CellIndex index = endless(info_).getIndexInPostion(point);
+    return gridInIdx(index.row, index.column);
 }
 
 std::vector<GridCell> CellGrid::getNeighbor(int row, int column, double size) const {
     const int reach = static_cast<int>(size / info_.width) / 2 + 1;
     std::vector<GridCell> block;
-    for (int down = -reach; down <= reach; ++down)
-        for (int across = -reach; across <= reach; ++across)
-            if (const auto cell = gridInIdx(row + down, column + across)) block.push_back(*cell);
+    for (const CellIndex index : Grid::getRegion({row, column}, reach))
+        if (const auto cell = gridInIdx(index.row, index.column)) block.push_back(*cell);
     return block;
 }
 
 void CellGrid::drawLines(Group& group, double lineWidth) const {
-    const auto addLine = [&](Vec2 from, Vec2 to) {
-        createIn<Line>(group, {from, to}, lineWidth)->setFillColor(0, 0, 0, 0.5);
-    };
-    const Bounds& region = info_.region;
-    for (int row = 0; row <= rows_; ++row) {
-        const double y = region.yMin + row * info_.height;
-        addLine({region.xMin, y}, {region.xMax, y});
-    }
-    for (int column = 0; column <= columns_; ++column) {
-        const double x = region.xMin + column * info_.width;
-        addLine({x, region.yMin}, {x, region.yMax});
-    }
+    endless(info_).debugDraw(group, {info_.region.width(), info_.region.height()}, {0, 0, 0, 0.5}, lineWidth);
 }
 
 Sectors::Sectors(int count, double reach) {
