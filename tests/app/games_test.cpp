@@ -1,4 +1,5 @@
 #include "app/drawings/saved_drawings.h"
+#include "app/ui/two_device/entry_menu.h"
 #include "app/ui/two_device/game_canvas.h"
 #include "app/ui/two_device/spine_coorperation.h"
 #include "app/ui/two_device/star_bars.h"
@@ -18,7 +19,7 @@ TEST(GameScore, CellsOwnTheirFarEdgesAndNeighboursCount) {
     const Grid grid{{100, 200}, 15, 15};
     EXPECT_EQ(grid.getIdInPosition({115, 200}), "0,1");
     EXPECT_EQ(grid.getIdInPosition({99.8, 185}), "-1,0");
-    EXPECT_EQ(Grid::getIndexInId("-12,7"), (Cell{-12, 7}));
+    EXPECT_EQ(Grid::getIndexInId("-12,7"), (CellIndex{-12, 7}));
     EXPECT_EQ(grid.getGridPostionInIndex({0, 1}), (Vec2{107.5, 192.5}));
 
     const CellSet painted = Grid::spread({{0, 0}, {0, 1}}, 1);
@@ -159,6 +160,53 @@ TEST_F(Games, ARefusalWipesOnlyThisTurnAlsoUnderTheFinger) {
     EXPECT_EQ(strokes("other-canvas"), 1);
 }
 
+TEST_F(Games, WhatCrossesARefusalOrAPassEndsTheSameOnBothDevices) {
+    join(Mode::tutorial, {.isStudent = true});
+    say("teacher_next");
+    draw();
+    draw();  // the teacher has refused already, and did not wipe this one
+    far->story();
+    say("student_undo_current_step");
+    EXPECT_EQ(far->story(), "tutorial_draw_student_undo tutorial_draw_student_undo ");
+    draw();
+    say("student_review_pass");
+    say("teacher_end");
+    finishFileWork();
+    wait(1000);
+
+    join(Mode::tutorial);
+    draw();
+    tap("next");
+    partnerDraws(100);
+    say("student_complete");
+    tap("pass");
+    partnerDraws(200);  // the pass has not arrived yet
+    wait(3000);
+    partnerDraws(300);
+    for (const char* late : {"student_undo", "student_complete"}) say(late);
+    play("expect no \"pass\"");
+    EXPECT_EQ(strokes("other-canvas"), 2);
+}
+
+TEST_F(Games, FinishingEndsAStrokeUnderTheQuestionButNotThePartners) {
+    join(Mode::vs);
+    wait(4000);
+    partnerDraws(100, false);
+    play("press 300,600 finger 5\nmove 400,600 finger 5\nmove 500,600 finger 5");
+    draw();
+    finish();
+    play("move 1200,600 finger 5\nrelease finger 5\nwait 100ms");
+    EXPECT_EQ(far->story(), "touches vs_draw_remote_end ");
+    EXPECT_EQ(canvas()->getRecordBound()->xMax, 800);
+    EXPECT_EQ(canvas("other-canvas")->getFingerCount(), 1);
+}
+
+TEST_F(Games, TimeUpClosesTheListOfTvs) {
+    join(Mode::cooperation);
+    tap("tv");
+    play("wait 500ms\nexpect \"device-tv\"\nwait 35000ms\nexpect \"result\"\nexpect no \"device-tv\"");
+}
+
 TEST_F(Games, TimeUpClosesTheQuestionAndKeepsThePartnersOpenStroke) {
     join(Mode::cooperation);
     partnerDraws(100, false);  // its clock is ahead
@@ -235,6 +283,28 @@ TEST_F(Games, AnEmptyCanvasIsNoFailureButAFullDiskIs) {
     play("wait for \"alert\"");
     tap("alert-1");
     play("wait for \"ribbons\"");
+}
+
+TEST_F(Games, AMenuWithoutAHandlerSaysThatTheGameIsNotReady) {
+    bool isClosed = false;
+    Context owner;
+    showEntryMenu(*currentView(), owner, "entry", {.onClose = [&] { isClosed = true; }});
+    tap("vs");
+    play("expect text \"游戏正在开发中\"");
+    tap("alert-1");
+    tap("entry/close");
+    EXPECT_TRUE(isClosed);
+    play("expect no \"entry\"");
+}
+
+TEST_F(Games, TheButtonThatEndsATurnPulsesWhenNothingHappens) {
+    join(Mode::pingpong);
+    say("remote_next");
+    draw();
+    wait(1700);
+    EXPECT_EQ(findShown("next")->xScale, 1);
+    wait(450);
+    EXPECT_LT(findShown("next")->xScale, 1);
 }
 
 TEST_F(Games, ARoleWithoutHalvesIsAnsweredNo) {

@@ -82,6 +82,10 @@ TEST(Together, BothCardsGiveTheCupAndAFaceToTheSameDrawing) {
     ASSERT_TRUE(playTogether("contest"));
 }
 
+TEST(Together, AnotherRoundKeepsTheTvAndAThirdChildCanInviteOverTheCard) {
+    ASSERT_TRUE(playTogether("again"));
+}
+
 // Real windows, which fill a virtual screen, and the user's folders in a place of the test's.
 class RealCopies : public testing::Test {
   protected:

@@ -90,6 +90,7 @@ void TvConnection::send(const std::string& event) {
 }
 
 void TvConnection::disconnect() {
+    list_.close();
     const std::string deviceId = std::exchange(deviceId_, {});
     if (deviceId.empty()) return;
     invitation_.reset();

@@ -16,8 +16,12 @@ constexpr double usualTime = 2000, fadeTime = 200;
 constexpr double widest = 1100, fromEdge = 160;
 }  // namespace
 
+void hideToast() {
+    if (const Ref<DisplayObject> toast = dialogLayer().child("toast")) toast->removeSelf();
+}
+
 void showToast(const std::string& text, double milliseconds) {
-    if (const Ref<DisplayObject> old = dialogLayer().child("toast")) old->removeSelf();
+    hideToast();
 
     const Ref<Group> toast = createIn<Group>(dialogLayer());
     toast->name = "toast";

@@ -26,11 +26,8 @@ std::vector<GridCell> CellGrid::cells() const {
 
 std::optional<GridCell> CellGrid::gridInIdx(int row, int column) const {
     if (row < 1 || row > rows_ || column < 1 || column > columns_) return std::nullopt;
-    return GridCell{
-        (row - 1) * columns_ + column,
-        row,
-        column,
-        endless(info_).getGridPostionInIndex({row, column})};
+    return GridCell{(row - 1) * columns_ + column, row, column,
+                    endless(info_).getGridPostionInIndex({row, column})};
 }
 
 std::optional<GridCell> CellGrid::gridInId(int id) const {
@@ -41,7 +38,8 @@ std::optional<GridCell> CellGrid::gridInId(int id) const {
 std::optional<GridCell> CellGrid::gridInPos(Vec2 point) const {
     // A place far outside would not fit an index.
     const Bounds& region = info_.region;
-    if (!region.united(Vec2{region.xMax + info_.width, region.yMax + info_.height}).contains(point)) return std::nullopt;
+    if (!region.united(Vec2{region.xMax + info_.width, region.yMax + info_.height}).contains(point))
+        return std::nullopt;
     const CellIndex index = endless(info_).getIndexInPostion(point);
     return gridInIdx(index.row, index.column);
 }

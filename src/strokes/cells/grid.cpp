@@ -21,7 +21,8 @@ void Grid::debugDraw(Group& parent, Vec2 size, const Colour& colour, double line
     };
     const CellIndex last = getIndexInPostion(centre + size);
     for (int row = 0; row <= last.row; ++row) addLine({0, row * gridH}, {size.x, row * gridH});
-    for (int column = 0; column <= last.column; ++column) addLine({column * gridW, 0}, {column * gridW, size.y});
+    for (int column = 0; column <= last.column; ++column)
+        addLine({column * gridW, 0}, {column * gridW, size.y});
 }
 
 std::string Grid::getIdInIndex(CellIndex cell) {

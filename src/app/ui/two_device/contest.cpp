@@ -67,8 +67,8 @@ class Contest : public TimedGame {
     }
 
     GameDrawing scored(const Ref<GridMultitouchCanvas>& canvas) const {
-        if (canvas->isEmpty()) return {{canvas}};
-        return {{canvas}, calcScore(courseGrids_, Grid::spread(canvas->getRecordGrids(), 1))};
+        if (canvas->isEmpty()) return GameDrawing({canvas});
+        return GameDrawing({canvas}, calcScore(courseGrids_, Grid::spread(canvas->getRecordGrids(), 1)));
     }
 
     GameResult result() override {

@@ -58,7 +58,7 @@ class Cooperation : public TimedGame {
     }
 
     GameResult result() override {
-        return {.layout = "pingpong_complete", .drawings = {{{canvas_, otherCanvas_}}}};
+        return {.layout = "pingpong_complete", .drawings = {GameDrawing({canvas_, otherCanvas_})}};
     }
 
     void restart(connect::Service& service, const std::string& deviceId) override {

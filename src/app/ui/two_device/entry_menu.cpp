@@ -16,10 +16,16 @@ namespace {
 
 using connect::Mode;
 
-constexpr std::pair<const char*, Mode> entries[] = {{"tutorial", Mode::tutorial},
-                                                    {"pinpong", Mode::pingpong},
-                                                    {"cooperation", Mode::cooperation},
-                                                    {"vs", Mode::vs}};
+struct Entry {
+    const char* button;
+    Mode mode;
+    Callback<> EntryHandlers::*handler;
+};
+
+constexpr Entry entries[] = {{"tutorial", Mode::tutorial, &EntryHandlers::onTutorial},
+                             {"pinpong", Mode::pingpong, &EntryHandlers::onPingpong},
+                             {"cooperation", Mode::cooperation, &EntryHandlers::onCooperation},
+                             {"vs", Mode::vs, &EntryHandlers::onVS}};
 
 void invite(connect::Service& service, Mode mode, const std::optional<Character>& character) {
     if (mode == Mode::tutorial) return service.onTutorialDraw(character);
@@ -28,11 +34,21 @@ void invite(connect::Service& service, Mode mode, const std::optional<Character>
     mode == Mode::vs ? service.onVsDraw(role) : service.onCooperationDraw(role, randomConfigIndex());
 }
 
-// Offers the games that its layout has buttons for.
+EntryHandlers invitations(const std::optional<Character>& character) {
+    EntryHandlers handlers;
+    for (const Entry& entry : entries)
+        handlers.*entry.handler = [mode = entry.mode, character] {
+            if (app().pf.isSimulator && !character)
+                gotoSceneBehindLoading({screenOf(mode), RemoteDrawParams()}, transition::forward());
+            if (connect::service() && bridge().link()) invite(*connect::service(), mode, character);
+        };
+    return handlers;
+}
+
 class EntryMenu : public Group {
   public:
-    EntryMenu(Context& scene, std::string layout, std::optional<Character> character)
-        : scene_(scene), layout_(std::move(layout)), character_(std::move(character)) {}
+    EntryMenu(Context& scene, std::string layout, EntryHandlers handlers)
+        : scene_(scene), layout_(std::move(layout)), handlers_(std::move(handlers)) {}
 
   private:
     void build() override {
@@ -42,37 +58,52 @@ class EntryMenu : public Group {
         const Ref<LayoutNode> selectGroup = uiMgr.layout().require<LayoutNode>("group/selectGroup");
         selectGroup->centering();
         putAt(*selectGroup, {screen().CX, screen().CY});
-        uiMgr.registerButton("group/selectGroup/close", [this] { Ref<Group>(this)->removeSelf(); });
-        for (const auto& entry : entries) {
-            const std::string path = std::string("group/selectGroup/games/") + entry.first;
-            if (uiMgr.getChild(path))
-                uiMgr.registerButton(path, [this, mode = entry.second] { start(mode); });
+        uiMgr.registerButton("group/selectGroup/close", [this] { close(); });
+        for (const Entry& entry : entries) {
+            const std::string path = std::string("group/selectGroup/games/") + entry.button;
+            if (uiMgr.getChild(path)) uiMgr.registerButton(path, [this, &entry] { start(entry); });
         }
         popupMotion_.emplace(scene_.transMgr, *this, *selectGroup).popup();
     }
 
-    void start(Mode mode) const {
-        if (app().pf.isSimulator && !character_)
-            gotoSceneBehindLoading({screenOf(mode), RemoteDrawParams()}, transition::forward());
-        if (connect::service() && bridge().link()) invite(*connect::service(), mode, character_);
+    void close() {
+        const Ref<Group> kept(this);
+        handlers_.onClose();
+        removeSelf();
+    }
+
+    void start(const Entry& entry) {
+        const auto text = [](const std::string& key) { return connectText("common", key); };
+        if (const Callback<>& handler = handlers_.*entry.handler)
+            handler();
+        else if (entry.mode == Mode::vs || entry.mode == Mode::cooperation)
+            notReady_ = showCommonDialog({.title = text("game_in_development_title"),
+                                          .content = text("game_in_development_content"),
+                                          .buttons = {{text("game_in_development_button"), {}}},
+                                          .cancelable = true});
         // After the dialog has opened: the one that it replaces stops the voice.
-        speech(connectText("common", "speech_game_" + prefixOf(mode)));
+        speech(text("speech_game_" + prefixOf(entry.mode)));
     }
 
     Context& scene_;
     std::string layout_;
-    std::optional<Character> character_;
+    EntryHandlers handlers_;
+    Dialog notReady_;
     std::optional<PopupMotion> popupMotion_;
 };
 
 }  // namespace
 
+void showEntryMenu(Group& parent, Context& scene, const std::string& layout, EntryHandlers handlers) {
+    createIn<EntryMenu>(parent, scene, layout, std::move(handlers));
+}
+
 void showRemoteGameEntrySelect(Group& parent, Context& scene) {
-    createIn<EntryMenu>(parent, scene, "entry", std::nullopt);
+    showEntryMenu(parent, scene, "entry", invitations(std::nullopt));
 }
 
 void showRemoteCouresGameEntrySelect(Group& parent, Context& scene, const Character& character) {
-    createIn<EntryMenu>(parent, scene, "course_game_entry", character);
+    showEntryMenu(parent, scene, "course_game_entry", invitations(character));
 }
 
 bool canDrawTogether(const Character& character) {

@@ -3,11 +3,20 @@
 #include "app/courses/character.h"
 #include "engine/display/group.h"
 #include "lib/scenes/context.h"
+#include "lib/system/callback.h"
 
 // The menus of the games for two. They pop up on top of `parent`, and stay under the dialogs of
 // an invitation until they are closed.
 
 namespace ruxi::two_device {
+
+// Each is optional. Without one of its own, the contest or the cooperation says that it is not ready.
+struct EntryHandlers {
+    Callback<> onClose, onTutorial, onPingpong, onCooperation, onVS;
+};
+
+// Offers the games that the layout, below "connect/", has buttons for.
+void showEntryMenu(Group& parent, Context& scene, const std::string& layout, EntryHandlers handlers);
 
 // All four games, with random characters.
 void showRemoteGameEntrySelect(Group& parent, Context& scene);

@@ -1,5 +1,7 @@
 #include "app/ui/two_device/game_canvas.h"
 
+#include <algorithm>
+
 #include "lib/system/screen.h"
 
 namespace ruxi::two_device {
@@ -8,7 +10,7 @@ namespace {
 
 struct GridStroke : CanvasStroke {
     using CanvasStroke::CanvasStroke;
-    std::vector<Cell> grids;  // one for each point
+    std::vector<CellIndex> grids;  // one for each point
 };
 
 Vec2 rounded(Vec2 point) {
@@ -33,8 +35,14 @@ void GameCanvas::drawRemote(const RemoteTouch& touch, const BaseBrush& pen) {
     touchRemote({.phase = touch.phase, .id = touch.id, .x = place.x, .y = place.y, .isFake = true}, pen);
 }
 
-void GameCanvas::liftFingers() {
-    for (const TouchId& id : fingerIds()) releaseFinger(id, finger(id)->place, true);
+std::vector<TouchEvent> GameCanvas::liftFingers() {
+    std::vector<TouchEvent> ends;
+    for (const TouchId& id : fingerIds()) {
+        const Vec2 place = finger(id)->place;
+        releaseFinger(id, place, true);
+        ends.push_back({.phase = TouchPhase::ended, .id = id, .x = place.x, .y = place.y});
+    }
+    return ends;
 }
 
 void GameCanvas::draw(Painter& painter) {
@@ -73,13 +81,20 @@ CellSet GridMultitouchCanvas::getRecordGrids() const {
     CellSet cells;
     const auto add = [&cells](const StrokeRecord& strokes) {
         for (const Ref<CanvasStroke>& stroke : strokes) {
-            const std::vector<Cell>& grids = static_cast<const GridStroke&>(*stroke).grids;
+            const std::vector<CellIndex>& grids = static_cast<const GridStroke&>(*stroke).grids;
             cells.insert(grids.begin(), grids.end());
         }
     };
     for (const auto& record : records_) add(*record);
     add(steps_);
     return cells;
+}
+
+double calcScore(const CellSet& course, const CellSet& painted) {
+    if (course.empty()) return 0;
+    const auto matched =
+        std::ranges::count_if(course, [&](CellIndex cell) { return painted.contains(cell); });
+    return static_cast<double>(matched) / static_cast<double>(course.size());
 }
 
 }  // namespace ruxi::two_device

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/ui/two_device/grid.h"
 #include "strokes/canvas/multitouch_canvas.h"
+#include "strokes/cells/grid.h"
 #include "strokes/records/remote_touch.h"
 
 namespace ruxi::two_device {
@@ -15,8 +15,8 @@ class GameCanvas : public MultitouchCanvas {
     void limitTo(Vec2 size);
     Vec2 sharedPlace(const TouchEvent& event) const;
     void drawRemote(const RemoteTouch& touch, const BaseBrush& pen);
-    // Ends the strokes under way as if the fingers were lifted: the other device is told so.
-    void liftFingers();
+    // Ends the strokes under way as if the fingers were lifted, and returns those ends.
+    std::vector<TouchEvent> liftFingers();
     // It is not seen, but paints along. An invisible canvas would paint all at once, when the card opens.
     void conceal() { isConcealed_ = true; }
 
@@ -49,5 +49,8 @@ class GridMultitouchCanvas : public GameCanvas {
 
     Grid grid_;
 };
+
+// The share of the course's cells that are painted; 0 for a course without any.
+double calcScore(const CellSet& course, const CellSet& painted);
 
 }  // namespace ruxi::two_device

@@ -150,7 +150,7 @@ void GamePage::useAsOwn(const Ref<GameCanvas>& canvas) {
     canvas->name = "canvas";
     canvas->setBrush(std::make_shared<BaseBrush>(connect::gamePen()));
     touches_ = canvas->touched.subscribe([this](const TouchEvent& event) {
-        base_.sendTouch(event, {.place = canvas_->sharedPlace(event)});
+        send(event);
         game_->onTouch(event.phase);
     });
     releases_ = canvas->drawReleased.subscribe([this] { game_->onFingerRelease(); });
@@ -217,6 +217,14 @@ bool GamePage::undo(GameCanvas& canvas, const char* tvEvent) {
     canvas.undo();
     base_.tv().send(canvas_ == otherCanvas_ ? "undo" : tvEvent);
     return true;
+}
+
+void GamePage::send(const TouchEvent& event) {
+    base_.sendTouch(event, {.place = canvas_->sharedPlace(event)});
+}
+
+void GamePage::endOwnStrokes() {
+    for (const TouchEvent& end : canvas_->liftFingers()) send(end);
 }
 
 void GamePage::endStrokes() {

@@ -68,6 +68,7 @@ class GamePage {
     bool undoPartners();
     // Ends the strokes under way, own and remote, for everybody.
     void endStrokes();
+    void endOwnStrokes();  // the partner draws on
     void end();
 
   private:
@@ -78,6 +79,7 @@ class GamePage {
     void placeCanvas(GameCanvas& canvas) const;
     void useAsOwn(const Ref<GameCanvas>& canvas);
     void useAsPartners(const Ref<GameCanvas>& canvas, const Colour& colour);
+    void send(const TouchEvent& event);
     bool undo(GameCanvas& canvas, const char* tvEvent);
     std::string getDrawBytesData() const;
     void stop();

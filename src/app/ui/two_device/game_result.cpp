@@ -11,6 +11,24 @@ namespace ruxi::two_device {
 
 namespace {
 
+Ref<CanvasTexture> createPicture(const std::vector<Ref<GameCanvas>>& canvases) {
+    constexpr double margin = 64, largest = 4096;
+    std::optional<Bounds> all;
+    for (const Ref<GameCanvas>& canvas : canvases)
+        if (const std::optional<Bounds> own = canvas->getRecordBound()) all = own->united(all.value_or(*own));
+    if (!all) return nullptr;
+    const Ref<CanvasTexture> picture(new CanvasTexture(std::min(std::ceil(all->width()) + margin, largest),
+                                                       std::min(std::ceil(all->height()) + margin, largest)));
+    const Vec2 offset = Vec2{screen().CX, screen().CY} - all->centre();
+    for (const Ref<GameCanvas>& canvas : canvases) {
+        const Ref<CanvasTexture>& texture = canvas->texture();
+        picture->draw(
+            Ref<Image>(new Image(Picture(texture), texture->width(), texture->height(), offset.x, offset.y)));
+    }
+    picture->invalidate();
+    return picture;
+}
+
 Json toData(const GameCanvas& canvas, const std::string& type) {
     const std::optional<Bounds> bounds = canvas.getRecordBoundWithTransform();
     return toJson(DrawingInfo{.canvasSize = {canvas.texture()->width(), canvas.texture()->height()},
@@ -29,10 +47,9 @@ std::string joinedStreams(const GameDrawing& drawing) {
 }
 
 std::optional<Document> documentOf(const GameDrawing& drawing, const std::string& type) {
-    const Ref<CanvasTexture> picture = drawing.createPicture();
-    if (!picture) return std::nullopt;
+    if (!drawing.picture) return std::nullopt;
     Document document{.entry = SavedDrawing::makeNew(type), .isSigned = true};
-    document.files.push_back({"thumb.png", captureThumbnail(picture)});
+    document.files.push_back({"thumb.png", captureThumbnail(drawing.picture)});
     document.files.push_back(
         {"data.json", encodeJson({{"info", toData(*drawing.canvases.front(), type)}, {"version", 1}})});
     document.files.push_back({"draw.pack", joinedStreams(drawing)});
@@ -52,23 +69,8 @@ void writeNext(const Queue& queue, const std::function<void(SaveOutcome)>& done)
 
 }  // namespace
 
-Ref<CanvasTexture> GameDrawing::createPicture() const {
-    constexpr double margin = 64, largest = 4096;
-    std::optional<Bounds> all;
-    for (const Ref<GameCanvas>& canvas : canvases)
-        if (const std::optional<Bounds> own = canvas->getRecordBound()) all = own->united(all.value_or(*own));
-    if (!all) return nullptr;
-    const Ref<CanvasTexture> picture(new CanvasTexture(std::min(std::ceil(all->width()) + margin, largest),
-                                                       std::min(std::ceil(all->height()) + margin, largest)));
-    const Vec2 offset = Vec2{screen().CX, screen().CY} - all->centre();
-    for (const Ref<GameCanvas>& canvas : canvases) {
-        const Ref<CanvasTexture>& texture = canvas->texture();
-        picture->draw(
-            Ref<Image>(new Image(Picture(texture), texture->width(), texture->height(), offset.x, offset.y)));
-    }
-    picture->invalidate();
-    return picture;
-}
+GameDrawing::GameDrawing(std::vector<Ref<GameCanvas>> canvases, std::optional<double> score)
+    : canvases(std::move(canvases)), score(score), picture(createPicture(this->canvases)) {}
 
 void saveToFile(const std::vector<GameDrawing>& drawings, const std::string& type,
                 std::function<void(SaveOutcome)> done) {

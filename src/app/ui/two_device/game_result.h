@@ -8,12 +8,13 @@ namespace ruxi::two_device {
 
 // One drawing that a game ends with: the strokes of one canvas, or of two on top of each other.
 struct GameDrawing {
+    explicit GameDrawing(std::vector<Ref<GameCanvas>> canvases, std::optional<double> score = {});
+
     std::vector<Ref<GameCanvas>> canvases;
     std::optional<double> score;  // 0 to 1, in the contest
-
     // The strokes and a margin, unscaled and opaque however the canvases are shown.
     // Nothing without strokes.
-    Ref<CanvasTexture> createPicture() const;
+    Ref<CanvasTexture> picture;
 };
 
 struct GameResult {

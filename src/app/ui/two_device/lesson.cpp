@@ -12,6 +12,7 @@ namespace ruxi::two_device {
 namespace {
 
 constexpr double faint = 0.25, fadeTime = 1000, hintLimit = 3000, reviewSpacing = 130;
+constexpr double longestRoundTrip = 2000;  // of a signal and what crosses it, in ms
 
 class Lesson : public Game {
   protected:
@@ -49,7 +50,7 @@ class Lesson : public Game {
 
     GameResult result() override {
         return {.layout = "tutorial_complete",
-                .drawings = {{{canvas_}}, {{otherCanvas_}}},
+                .drawings = {GameDrawing({canvas_}), GameDrawing({otherCanvas_})},
                 .celebratesUnsaved = true};
     }
 
@@ -91,6 +92,7 @@ class Teacher : public Lesson {
     void tick() override {
         nextHint_.tick();
         passHint_.tick();
+        passTravels_ = std::max(passTravels_ - tickTime, 0.0);
     }
 
     void onTouch(TouchPhase) override {
@@ -143,7 +145,7 @@ class Teacher : public Lesson {
     void pass() {
         if (state_ != State::studentHasDrawn) return;
         state_ = State::teacherDraws;
-        page_.endStrokes();
+        passTravels_ = longestRoundTrip;
         showReviewButtons(false);
         makeOtherCanvasMain(false);
         page_.base().sendSignal("student_review_pass");
@@ -161,13 +163,13 @@ class Teacher : public Lesson {
         page_.base().sendSignal("student_undo_current_step");
     }
 
-    bool mayPartnerDraw() const override { return isStudentsTurn(); }
+    // The student draws on until it hears of a pass, and ends its strokes then.
+    bool mayPartnerDraw() const override { return isStudentsTurn() || passTravels_ > 0; }
     void onPartnerTouch() override { passHint_.reset(); }
 
     void onSignal(const std::string& event, const std::string&) override {
-        if (!isStudentsTurn()) return;
-        if (event == "student_undo") page_.undoPartners();
-        if (event != "student_complete") return;
+        if (event == "student_undo" && mayPartnerDraw()) page_.undoPartners();
+        if (event != "student_complete" || !isStudentsTurn()) return;
         state_ = State::studentHasDrawn;
         showReviewButtons(true);
     }
@@ -181,6 +183,7 @@ class Teacher : public Lesson {
     Ref<ui::Button> nextStep_, reviewPass_, reviewNo_;
     ButtonHint nextHint_, passHint_;
     Ref<SpineRecord> courseRole_;
+    double passTravels_ = 0;  // for so many ms more, at most
 };
 
 class Student : public Lesson {
@@ -253,7 +256,8 @@ class Student : public Lesson {
 
     void onRefused() {
         endCopy();
-        while (page_.undoOwn()) continue;
+        // The teacher has wiped what it had. These undos take back what was still on its way.
+        while (page_.undoOwn()) page_.base().sendSignal("student_undo");
         beginCopy("hint_student_again");
     }
 

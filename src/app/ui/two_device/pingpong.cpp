@@ -112,7 +112,8 @@ class Pingpong : public Game {
     }
 
     GameResult result() override {
-        return {.layout = "pingpong_complete", .drawings = {{{canvas_}}}, .celebratesUnsaved = true};
+        return {
+            .layout = "pingpong_complete", .drawings = {GameDrawing({canvas_})}, .celebratesUnsaved = true};
     }
 
     void restart(connect::Service& service, const std::string& deviceId) override {

@@ -61,7 +61,7 @@ void ResultPopup::popup(Callback<> done) {
 void ResultPopup::addDrawing(const LayoutNode& card, const char* slot, const GameDrawing& drawing) {
     const Ref<Group> frame = card.require<Group>(slot);
     const Vec2 size{card.info(slot).width, card.info(slot).height};
-    if (const Ref<CanvasTexture> picture = drawing.createPicture())
+    if (const Ref<CanvasTexture>& picture = drawing.picture)
         zoomObject(*createIn<Image>(*frame, Picture(picture), picture->width(), picture->height()), size,
                    ZoomMode::clamp);
     placeholders_.push_back({createIn<Group>(*frame), size});

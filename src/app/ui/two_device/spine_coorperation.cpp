@@ -15,7 +15,8 @@ Ref<SpineCoorperation> SpineCoorperation::of(const Character& character, int con
 }
 
 void SpineCoorperation::build() {
-    constexpr double guideAlpha = 0.1, finishedAlpha = 0.75;
+    // A guide must show on the partner's coloured parts too.
+    constexpr double guideAlpha = 0.35, finishedAlpha = 0.75;
     SpineRecord::build();
     for (const RolePart& part : parts()) {
         if (!part.view.as<RecordDataMesh>()) continue;

@@ -82,6 +82,7 @@ void TimedGame::onFinish() {
 
 void TimedGame::complete() {
     state_ = State::completed;
+    page_.endOwnStrokes();  // one may have run on under the question
     page_.hideTvButton();
     page_.showFinish(false);
     page_.setMask(true);
@@ -101,8 +102,12 @@ void TimedGame::onSignal(const std::string& event, const std::string&) {
 void TimedGame::end() {
     page_.endStrokes();
     canvas().record();
+    // The TV is let go but remembered, so that it shows the next round too.
+    const std::string tv = app().config.tvConnected;
     page_.base().tv().disconnect();
+    app().config.tvConnected = tv;
     stopSpeaking();
+    hideToast();  // "please wait" would lie over the card's buttons
     page_.end();
 }
 
