@@ -123,12 +123,15 @@ std::vector<physics::FixtureShape> GodotBezierTrack::shapes() const {
 }
 
 void GodotBezierTrack::createPhysicObjectForSprite(const PhysicProperties& properties) {
-    if (lhFixture.empty()) return;
+    if (!lhFixture.empty()) createBody(properties, shapes());
+}
+
+void GodotBezierTrack::createBody(const PhysicProperties& properties, std::vector<physics::FixtureShape> shapes) {
     const std::vector<physics::Fixture>& given = properties.body.fixtures;
     physics::Fixture fixture = given.empty() ? physics::Fixture{} : given.front();
     if (fixture.filter.group == 0) fixture.filter.group = trackGroup;
     std::vector<physics::Fixture> fixtures;
-    for (physics::FixtureShape& shape : shapes()) {
+    for (physics::FixtureShape& shape : shapes) {
         fixture.shape = std::move(shape);
         fixtures.push_back(fixture);
     }

@@ -51,6 +51,8 @@ class GodotBezierTrack : public Group, public GodotObject {
 
     std::optional<FixtureType> getPhysicsFixtureType() const;
     void createPhysicObjectForSprite(const PhysicProperties& properties) override;
+    // The same with other shapes than its own, which are taken as they are.
+    void createBody(const PhysicProperties& properties, std::vector<physics::FixtureShape> shapes);
 
   private:
     void build() override;

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "levels/destruction/render_target.h"
+#include "levels/destruction/track_region.h"
+
+namespace ruxi::levels {
+
+// The shape of a hole.
+struct Cutter {
+    std::vector<Vec2> shapeVertices;  // about its centre, in the units of the terrain's parent
+    double rotation = 0;
+    Vec2 worldPosition;  // of the centre, on the screen
+
+    static Cutter round(Vec2 worldPosition, double radius);
+};
+
+// A ground that holes can be carved into. Each cut starts from what the earlier ones left.
+class Terrain {
+  public:
+    // The track lies in the layer of the render target.
+    Terrain(Ref<GodotBezierTrack> track, Ref<RenderTarget> rt);
+
+    const Ref<GodotBezierTrack>& track() const { return track_; }
+    const Ref<RenderTarget>& rt() const { return rt_; }
+    // Whether there is ground left at a point of the screen.
+    bool contains(Vec2 worldPosition) const;
+    // Makes the body anew, or takes it when nothing is left. The hole shows after the render target's update().
+    void createDestruction(const Cutter& cutter);
+
+  private:
+    Vec2 toParent(Vec2 worldPosition) const;
+    Transform parentToBody() const;
+    void addEraser(const Cutter& cutter, const Transform& placement);
+    std::vector<physics::FixtureShape> shapes() const;
+
+    Ref<GodotBezierTrack> track_;
+    Ref<RenderTarget> rt_;
+    bool isChain_;    // only the border is solid
+    Region outline_;  // in the frame of the body: turned with the track, and scaled already
+};
+
+}  // namespace ruxi::levels
