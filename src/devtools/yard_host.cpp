@@ -5,6 +5,7 @@
 #include "engine/dialogs/house_look.h"
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"
+#include "levels/actions/carving.h"
 #include "levels/documents/sheet_cache.h"
 #include "levels/exports/godot_loader.h"
 #include "levels/runtime/custom_class_parser.h"
@@ -84,6 +85,7 @@ void YardHost::build() {
     physics::start();
     makeContext();
     addControls();
+    addSpade();
     // The level must end before its objects go, and a group removes its top child first.
     createIn<Group>(*this)->addRemovalHook([this] {
         ctx_->onExit();
@@ -175,6 +177,18 @@ void YardHost::addControls() {
     pauseCover_ = addFullScreenColorBackground(*this, house::shadow);
     pauseCover_->addTouchListener([](TouchEvent&) { return true; });
     pauseCover_->isVisible = false;
+}
+
+// Behind all else: a tap that nothing takes carves the terrain under it.
+void YardHost::addSpade() {
+    constexpr double holeRadius = 130;
+    const Ref<Rect> area = addFullScreenColorBackground(*ctx_->host->ui.bkgGroup, {});
+    area->isVisible = false;
+    area->isHitTestable = true;
+    area->addTouchListener([this](TouchEvent& event) {
+        return event.phase == TouchPhase::began &&
+               carveTerrain(*ctx_, Cutter::round({event.x, event.y}, holeRadius));
+    });
 }
 
 void YardHost::addPedal(const std::string& name, double x, int direction) {

@@ -39,6 +39,7 @@ class YardHost : public Group {
     void makeCart();
     void makeCamera();
     void addControls();
+    void addSpade();
     void addPedal(const std::string& name, double x, int direction);
     void setControllable(bool isControllable);
     void jump();

@@ -8,6 +8,7 @@ constexpr ActionTypes (*families[])() = {
     // Flow, sound and the player's car.
     logicActions, eventActions, tipActions, audioActions, carActions,
     // Bodies, joints and what moves.
+    jointActions, bodyActions, propActions, motionActions, animationActions, breakingActions, carvingActions,
 
     // Sub-levels, games, the camera and figures.
 };

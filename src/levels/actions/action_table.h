@@ -18,6 +18,13 @@ ActionTypes audioActions();
 ActionTypes carActions();
 
 // Bodies, joints and what moves.
+ActionTypes jointActions();
+ActionTypes bodyActions();
+ActionTypes propActions();
+ActionTypes motionActions();
+ActionTypes animationActions();
+ActionTypes breakingActions();
+ActionTypes carvingActions();
 
 // Sub-levels, games, the camera and figures.
 

@@ -86,7 +86,8 @@ void DestructibleGroup::dropUnheldPieces() {
         const Row& row = piecesList_[i];
         for (std::size_t j = 0; j < row.size(); ++j) {
             const bool isHeld = (j > 0 && isIntact(row[j - 1])) ||
-                                (j + 1 < row.size() && isIntact(row[j + 1])) || isIntact(piecesList_[i + 1][j]);
+                                (j + 1 < row.size() && isIntact(row[j + 1])) ||
+                                isIntact(piecesList_[i + 1][j]);
             if (isIntact(row[j]) && !isHeld) removePiece(row[j]);
         }
     }
@@ -132,10 +133,10 @@ void DestructibleGroup::removePhysics() {
 
 void DestructibleGroup::dispear() {
     for (const Ref<DestructiblePiece>& piece : intactPieces()) piece->isDestructiblePiece = false;
-    transMgr_.add(this, {.time = groupFadeTime,
-                         .delay = fadeDelay,
-                         .alpha = 0,
-                         .onComplete = [](DisplayObject& faded) { faded.removeSelf(); }});
+    transMgr_.add(
+        this, {.time = groupFadeTime, .delay = fadeDelay, .alpha = 0, .onComplete = [](DisplayObject& faded) {
+                   faded.removeSelf();
+               }});
 }
 
 DestructibleGroup::Row DestructibleGroup::intactPieces() const {

@@ -35,7 +35,9 @@ Ref<RenderTarget> RenderTarget::replace(const Ref<Group>& layer) {
 }
 
 RenderTarget::RenderTarget(Ref<Group> layer)
-    : Snapshot(0, 0, screen().RW, screen().RH), layer_(std::move(layer)), initTransfrom_(layer_->transform()) {}
+    : Snapshot(0, 0, screen().RW, screen().RH),
+      layer_(std::move(layer)),
+      initTransfrom_(layer_->transform()) {}
 
 Vec2 RenderTarget::screenCentre() const {
     return parent()->contentToLocal(screen().bounds().centre());
@@ -57,16 +59,17 @@ void RenderTarget::coverScreen() {
     const Vec2 centre = screenCentre(), zoom{worldXScale(), worldYScale()};
     if (distance(centre, {x, y}) < unseen && distance(zoom, {1, 1}) < unseen) return;
     const Vec2 origin = Vec2{initTransfrom_.x0, initTransfrom_.y0} - centre;
-    fitPosition({origin.x * parent()->worldXScale() - layer_->x, origin.y * parent()->worldYScale() - layer_->y},
-                zoom);
+    fitPosition(
+        {origin.x * parent()->worldXScale() - layer_->x, origin.y * parent()->worldYScale() - layer_->y},
+        zoom);
     update();
 }
 
 void RenderTarget::followScreen() {
     if (isRemoved() || everyTick_.isActive()) return;
     coverScreen();
-    everyTick_ =
-        lateFrame().subscribe([this](const FrameEvent&) { coverScreen(); }, static_cast<DisplayObject*>(this));
+    everyTick_ = lateFrame().subscribe([this](const FrameEvent&) { coverScreen(); },
+                                       static_cast<DisplayObject*>(this));
 }
 
 void RenderTarget::deliverTouchEventToChildren() {

@@ -48,7 +48,8 @@ void Terrain::createDestruction(const Cutter& cutter) {
     addEraser(cutter, placement);
 
     Region::Ring points;
-    for (const Vec2 vertex : cutter.shapeVertices) points.push_back((parentToBody() * placement).apply(vertex));
+    for (const Vec2 vertex : cutter.shapeVertices)
+        points.push_back((parentToBody() * placement).apply(vertex));
     const Region hole = Region::of(points);
     if (isChain_ && hole.minus(outline_).isEmpty()) return;
     outline_ = outline_.minus(hole);

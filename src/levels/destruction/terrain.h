@@ -24,7 +24,8 @@ class Terrain {
     const Ref<RenderTarget>& rt() const { return rt_; }
     // Whether there is ground left at a point of the screen.
     bool contains(Vec2 worldPosition) const;
-    // Makes the body anew, or takes it when nothing is left. The hole shows after the render target's update().
+    // Makes the body anew, or takes it when nothing is left. The hole shows after the render target's
+    // update().
     void createDestruction(const Cutter& cutter);
 
   private:

@@ -15,7 +15,8 @@ FixtureData groundOf(const GodotBezierTrack& track) {
 
 Region regionOf(const GodotBezierTrack& track, Vec2 scale) {
     const bool takesGround = track.ground && (track.lhFixture.empty() || !track.godotData.isClosed);
-    const Transform fromContent = Transform::place(0, 0, 0, scale.x, scale.y) * track.contentTransform().inverse();
+    const Transform fromContent =
+        Transform::place(0, 0, 0, scale.x, scale.y) * track.contentTransform().inverse();
     std::vector<Region::Ring> figures;
     for (const FixtureData& data : takesGround ? std::vector{groundOf(track)} : track.lhFixture) {
         const Transform frame = fromContent * data.coordinate->contentTransform();

@@ -126,7 +126,8 @@ void GodotBezierTrack::createPhysicObjectForSprite(const PhysicProperties& prope
     if (!lhFixture.empty()) createBody(properties, shapes());
 }
 
-void GodotBezierTrack::createBody(const PhysicProperties& properties, std::vector<physics::FixtureShape> shapes) {
+void GodotBezierTrack::createBody(const PhysicProperties& properties,
+                                  std::vector<physics::FixtureShape> shapes) {
     const std::vector<physics::Fixture>& given = properties.body.fixtures;
     physics::Fixture fixture = given.empty() ? physics::Fixture{} : given.front();
     if (fixture.filter.group == 0) fixture.filter.group = trackGroup;

@@ -1,0 +1,402 @@
+// Joints, bodies, motions, node animation, breaking and carving, in their yards.
+
+#include "engine/draw/capture.h"
+#include "engine/physics/world.h"
+#include "levels/actions/carving.h"
+#include "levels/destruction/destructible_group.h"
+#include "levels/runtime/role.h"
+#include "lib/math/geometry.h"
+#include "lib/system/screen.h"
+#include "yard_fixture.h"
+
+namespace ruxi::levels {
+
+namespace {
+
+using physics::BodyType;
+
+struct BodyYards : devtools::YardFixture {
+    Ref<physics::Body> body(const std::string& name) { return physics::bodyOf(*object(name)); }
+    Vec2 place(const std::string& name) { return {object(name)->x, object(name)->y}; }
+    void visit(const std::string& station, double time = 200) {
+        driveTo(station);
+        wait(time);
+    }
+    // The box that an object's origin stays in for a while.
+    Bounds wayOf(const std::string& name, double time) {
+        Bounds way{place(name).x, place(name).y, place(name).x, place(name).y};
+        for (; time > 0; time -= 17) {
+            wait(17);
+            way = way.united(place(name));
+        }
+        return way;
+    }
+    std::string errorOf(const std::string& orders, const std::string& name) {
+        try {
+            runActions(ctx(), orders, object(name));
+        } catch (const ProgramError& error) {
+            return error.what();
+        }
+        return "";
+    }
+    Ref<DestructibleGroup> piecesOf(const std::string& name) {
+        const Group& parent = *object(name)->parent();
+        return parent.child(parent.indexOf(object(name).get()) - 1).as<DestructibleGroup>();
+    }
+    int intactOf(const std::string& name) {
+        return std::ranges::count_if(piecesOf(name)->children(), [](const Ref<DisplayObject>& piece) {
+            return piece.as<DestructiblePiece>()->isDestructiblePiece;
+        });
+    }
+    // Of a point of the road.
+    Vec2 onScreen(Vec2 point) { return cart().localToContent(point); }
+    bool carve(Vec2 point, double radius) {
+        return carveTerrain(ctx(), Cutter::round(onScreen(point), radius));
+    }
+};
+
+TEST_F(BodyYards, BoundPairsAreKeptByTheirOrder) {
+    open("trials/joints");
+    const int joints = physics::jointCount();
+    visit("hitch");
+    const double offset = object("balloon")->x - cart().getBody()->x;
+    hold(1, 500);
+    EXPECT_NEAR(object("balloon")->x - cart().getBody()->x, offset, 20);
+    EXPECT_EQ(physics::jointCount(), joints + 1);
+    visit("unhitch");
+    const std::pair<const char*, int> steps[] = {{"unbind,obj1=balloon", 0},
+                                                 {"bind,obj1=load,obj2=start", 1},
+                                                 {"bind,obj1=load,obj2=start,type=2", 1},
+                                                 {"bind,obj1=start,obj2=load", 2},
+                                                 {"unbind,obj1=load,obj2=start", 1},
+                                                 {"unbind,obj1=load,obj2=start", 1}};
+    for (const auto& [order, more] : steps) {
+        run(order, "hook");
+        EXPECT_EQ(physics::jointCount(), joints + more) << order;
+    }
+    EXPECT_TRUE(body("start")->isSensor());
+    EXPECT_NE(errorOf("bind,obj2=nobody", "hook"), "");
+}
+
+TEST_F(BodyYards, JointsAreMadeDrivenAndRemoved) {
+    open("trials/joints");
+    visit("pin", 600);
+    EXPECT_GT(object("bob")->y, 800);
+    EXPECT_NEAR(distance(place("bob"), place("nail")), 250, 3);
+    visit("unpin", 1500);
+    EXPECT_GT(object("bob")->y, 1100);
+
+    visit("motor");
+    EXPECT_NEAR(body("sails")->angularVelocity(), 90, 1);
+    runAction(ctx(), "lh_joint_ctrl,pattern=mill", object("hub"))->onControlUpdate({{"motorSpeed", -30}});
+    wait(100);
+    EXPECT_NEAR(body("sails")->angularVelocity(), -30, 1);
+    EXPECT_NE(errorOf("lh_joint_ctrl,pattern=[", "hub"), "");
+
+    EXPECT_NEAR(object("load")->y, 800, 5);
+    visit("snip", 1500);
+    EXPECT_GT(object("load")->y, 1300);
+}
+
+TEST_F(BodyYards, EachStationChangesItsBody) {
+    open("trials/bodies");
+    const Ref<DisplayObject> crate = object("crate"), box = object("box"), ghost = object("ghost");
+    const struct {
+        const char* station;
+        double time;
+        std::function<bool()> holds;
+    } cases[] = {
+        {"drop", 1500, [&] { return object("rock")->y > 1300; }},
+        {"catch", 1500, [&] { return std::abs(object("log")->y - 850) < 50; }},
+        {"vanish", 500, [&] { return crate->isRemoved() && box->isRemoved(); }},
+        {"paint", 200,
+         [&] {
+             return ghost->alpha == 0.5 && ghost->rotation == 45 && ghost.as<Shape>()->tint.b < 0.7 &&
+                    levelObject(ghost)->marks["ext_id"].toText() == "centre";
+         }},
+        {"kick", 500, [&] { return object("ball")->y < 1100; }},
+        {"unbody", 200, [&] { return !body("feather"); }},
+        {"rebody", 1000, [&] { return object("feather")->y > 550; }},
+        {"jump", 300, [&] { return cart().isInTheAir(); }},
+        {"cage", 5000,
+         [&] { return inset(screen().bounds(), -600).contains(object("prisoner")->worldPlace()); }},
+    };
+    for (const auto& [station, time, holds] : cases) {
+        visit(station, time);
+        EXPECT_TRUE(holds()) << station;
+    }
+    const int bodies = physics::bodyCount();
+    run("physic_boundary;physic_boundary", "cage");
+    EXPECT_EQ(physics::bodyCount(), bodies);
+    run("physic_boundary,enable=false", "cage");
+    EXPECT_EQ(physics::bodyCount(), bodies - 1);
+}
+
+TEST_F(BodyYards, PropChecksItsNumbers) {
+    open("trials/bodies");
+    run("prop,linearVelocity=100_-50,sensor=bool#true,visible=maybe", "ball");
+    EXPECT_LT(distance(body("ball")->linearVelocity(), {100, -50}), 0.01);
+    EXPECT_TRUE(body("ball")->isSensor() && object("ball")->isVisible);
+    for (const char* order : {"prop,alpha=2", "prop,linearVelocity=100", "prop,x=far"})
+        EXPECT_NE(errorOf(order, "ball").find("max value is"), std::string::npos) << order;
+}
+
+TEST_F(BodyYards, AForceActsUntilTheNextOneReplacesIt) {
+    open("trials/bodies");
+    run("set_force,value=-30", "start");
+    wait(500);
+    EXPECT_LT(physics::bodyOf(*cart().getBody())->linearVelocity().y, -800);
+    run("set_force,value=0", "start");
+    wait(1500);
+    EXPECT_GT(physics::bodyOf(*cart().getBody())->linearVelocity().y, 0);
+}
+
+TEST_F(BodyYards, MotionsKeepToTheirWays) {
+    open("trials/motion");
+    const struct {
+        const char *station, *mover;
+        Bounds way;
+    } cases[] = {{"sideways", "shuttle", {900, 950, 1200, 950}},
+                 {"upright", "hopper", {1700, 700, 1700, 1000}},
+                 {"travel", "traveller", {2300, 700, 2700, 1000}},
+                 {"commute", "ferry", {3000, 950, 3300, 950}}};
+    for (const auto& [station, mover, way] : cases) {
+        driveTo(station);
+        const Bounds first = wayOf(mover, 4000), later = wayOf(mover, 4000);
+        EXPECT_LT(distance({first.xMin, first.yMin}, {way.xMin, way.yMin}), 15) << station;
+        EXPECT_LT(distance({first.xMax, first.yMax}, {way.xMax, way.yMax}), 10) << station;
+        const bool endsThere = std::string(station) == "travel";
+        EXPECT_NEAR(later.width() + later.height(), endsThere ? 0 : 300, 15) << station;
+    }
+    EXPECT_EQ(object("traveller")->alpha, 0.5);
+
+    visit("spin");
+    EXPECT_NEAR(body("sails")->angularVelocity(), 90, 1);
+    visit("open", 2000);
+    EXPECT_NEAR(object("barrier")->rotation, -80, 2);
+    EXPECT_NEAR(distance(place("barrier"), place("hinge")), 200, 2);
+    EXPECT_EQ(body("barrier")->type(), BodyType::fixed);
+    visit("creep");
+    EXPECT_GT(wayOf("snail", 500).width(), 50);
+    visit("halt");
+    EXPECT_EQ(wayOf("snail", 500).width(), 0);
+    EXPECT_EQ(errorOf("move_to,goal=moon", "ferry"), "Move to moon! moon not exist!");
+}
+
+TEST_F(BodyYards, AMotionEndsWholly) {
+    open("trials/motion");
+    const int bodies = physics::bodyCount(), joints = physics::jointCount();
+    run("move_to_and_fro,dx=20,speed=600,idle=500", "ferry");
+    wait(200);  // it rests at the goal
+    run("physic_to_static", "ferry");
+    wait(1000);
+    EXPECT_EQ(body("ferry")->type(), BodyType::fixed);
+
+    const Ref<Action> spin = runAction(ctx(), "rotate,speed=-10", object("sails"));
+    spin->execute();
+    spin->onControlUpdate({{"rotateSpeed", 70}});
+    wait(100);
+    EXPECT_NEAR(body("sails")->angularVelocity(), -70, 1);
+    run("move_to,onComplete=destroy", "sails");
+    wait(100);
+    run("move_up_down,speed=1;destroy", "hopper");
+    EXPECT_EQ(physics::bodyCount(), bodies - 2);
+    EXPECT_EQ(physics::jointCount(), joints);
+}
+
+TEST_F(BodyYards, AVehicleStandsInForItsPlaceholderAndOutlivesARotation) {
+    struct Parked : VehicleRecord {
+        Ref<Vehicle> car;
+        Ref<Vehicle> getCar() const override { return car; }
+    };
+    open("trials/motion");
+    const Ref<Parked> parked = new Parked;
+    parked->car = &cart();
+    ctx().npcs.add(parked, object("goal")->idText());
+    const auto follows = [&](const std::string& orders, const std::string& name) {
+        cart().stopImmediately();
+        object(name)->x = cart().getBody()->x;
+        object(name)->y = cart().getBody()->y;
+        wait(50);
+        run(orders, name);
+        hold(1, 1000);
+        return std::abs(object(name)->x - cart().getBody()->x) < 30;
+    };
+    EXPECT_TRUE(follows("rotate,ext_npc=goal", "traveller"));
+    run("remove_joint", "traveller");
+    ASSERT_FALSE(cart().getBody()->isRemoved());
+    EXPECT_TRUE(follows("physic_to_dynamic;bind,obj2=goal", "hopper"));
+}
+
+TEST_F(BodyYards, TheLiftTakesTheCartUpAndWaitsInAPause) {
+    openRoad({{"road/levelstart", "road/level2", "road/levelend"}, false});
+    const Ref<DisplayObject> lift = object("lift"), box = cart().getBody();
+    const Vec2 bottom = place("lift");
+    for (int i = 0; i < 100 && lift->y > bottom.y - 60; ++i) hold(1, 100);
+    host->togglePause();
+    const double height = lift->y, boxHeight = box->y;
+    wait(2000);
+    EXPECT_EQ(lift->y, height);
+    EXPECT_EQ(box->y, boxHeight);
+    host->togglePause();
+    for (int i = 0; i < 200 && box->x < bottom.x + 3100; ++i) hold(1, 100);
+    EXPECT_GT(box->x, bottom.x + 3100);
+    EXPECT_LT(std::abs(box->rotation), 30);
+    EXPECT_NEAR(lift->y, bottom.y, 4);
+}
+
+TEST_F(BodyYards, NodesFlipAndEaseWhileTheyAreSeen) {
+    open("export/animation.json");
+    visit("grow", 600);
+    EXPECT_TRUE(object("seed")->isVisible);
+    wait(400);
+    EXPECT_TRUE(object("bud")->isVisible && !object("seed")->isVisible);
+    wait(2000);
+    EXPECT_TRUE(object("bloom")->isVisible && !object("bud")->isVisible);
+
+    visit("buzz", 1000);
+    const Bounds way = wayOf("bee", 1500);
+    EXPECT_NEAR(way.xMax, 2700, 2);
+    EXPECT_LT(object("bee").as<Shape>()->tint.a, 0.95);
+    EXPECT_FALSE(object("bee_high")->isVisible);
+    host->togglePause();
+    EXPECT_EQ(wayOf("bee", 300).width(), 0);
+    host->togglePause();
+    EXPECT_GT(wayOf("bee", 300).width(), 0);
+    visit("start", 1000);
+    EXPECT_EQ(wayOf("bee", 300).width(), 0);
+
+    visit("freeze");
+    const bool isUp = object("flap")->isVisible;
+    wait(250);
+    EXPECT_EQ(object("flap")->isVisible, isUp);
+    EXPECT_NE(errorOf("animate_node,list=nobody", "bird").find("missing frame=nobody"), std::string::npos);
+}
+
+TEST_F(BodyYards, TracksChangeTheirPicturesAndGroupsTheirLayers) {
+    open("export/animation.json");
+    EXPECT_NE(errorOf("animate_track,list=../rim.png", "belt"), "");
+    visit("run", 700);
+    const Ref<Group> belt = object("belt").as<GodotBezierTrack>()->track;
+    EXPECT_TRUE(std::ranges::any_of(belt->children(), [](const Ref<DisplayObject>& segment) {
+        return segment.as<TrackMesh>()->material().filename.ends_with("/rim.png");
+    }));
+    visit("raise");
+    EXPECT_EQ(object("cloud")->parent()->parent(), ctx().host->camera->getLayer("front").get());
+}
+
+TEST_F(BodyYards, AWallLosesWhatHasNoHold) {
+    open("export/breaking.json");
+    const Ref<DestructibleGroup> wall = piecesOf("wall");
+    ASSERT_EQ(wall->count(), 16);
+    EXPECT_FALSE(object("wall")->isVisible || body("wall"));
+    const auto hit = [&](int row, int column) {
+        wall->checkConnection(wall->child(row * 4 + column).as<DestructiblePiece>());
+        return intactOf("wall");
+    };
+    EXPECT_EQ(hit(1, 0), 15);
+    EXPECT_EQ(hit(0, 1), 13);  // and the corner
+    EXPECT_EQ(hit(2, 0), 12);
+    EXPECT_EQ(hit(2, 1), 11);
+    EXPECT_EQ(hit(2, 2), 10);
+    EXPECT_EQ(hit(2, 3), 4);  // and all above the gap
+    wait(1100);
+    EXPECT_EQ(wall->count(), 4);
+}
+
+TEST_F(BodyYards, ThingsAreWreckedBlastedAndCleared) {
+    open("export/breaking.json");
+    visit("swing", 1400);
+    EXPECT_LT(intactOf("wall"), 16);
+    EXPECT_GT(intactOf("wall"), 0);
+    wait(1400);
+    EXPECT_EQ(piecesOf("wall")->count(), 0);
+
+    visit("burst");
+    EXPECT_GT(piecesOf("star")->count(), 20);
+    EXPECT_LT(piecesOf("star")->count(), 60);  // of 64 cells
+    EXPECT_EQ(intactOf("star"), 0);
+
+    const int bodies = physics::bodyCount() - piecesOf("star")->count();
+    visit("slice", 1100);
+    const Ref<DestructibleGroup> cake = piecesOf("cake");
+    EXPECT_LT(distance(cake->worldPlace(), object("cake")->worldPlace()), 5);
+    EXPECT_EQ(physics::bodyCount(), bodies - 1);
+    visit("clear", 1700);
+    EXPECT_TRUE(cake->isRemoved());
+
+    run("prop,xScale=9,yScale=9;destructible,gridW=0;destructible_mgr,state=create", "hammer");
+    EXPECT_GT(piecesOf("hammer")->count(), mostCells / 2);
+    EXPECT_LE(piecesOf("hammer")->count(), mostCells);
+}
+
+TEST_F(BodyYards, PiecesLookLikeWhatTheyWereCutFrom) {
+    open("export/breaking.json");
+    const Ref<Role> role = newRole({"car", ctx().transMgr}, *object("star")->parent(), "walker");
+    role->isVisible = true;
+    for (const Ref<DisplayObject>& whole : {object("hammer"), object("cake"), Ref<DisplayObject>(role)}) {
+        whole->x = 700;
+        whole->y = 800;
+        whole->rotation = 30;
+        whole->scale(-1.5, 1.2);
+        const Bounds area = whole->contentBounds();
+        const Pixels before = *captureScreen(area);
+        const Ref<DestructibleGroup> pieces =
+            DestructibleGroup::replace(whole, {.gridW = 40}, ctx().transMgr);
+        const Pixels after = *captureScreen(area);
+        pieces->removeSelf();
+        const Pixels without = *captureScreen(area);
+        const auto changeIn = [&](const Pixels& other) {
+            double sum = 0;
+            for (std::size_t i = 0; i < before.rgba.size(); ++i)
+                sum += std::abs(before.rgba[i] - other.rgba[i]);
+            return sum;
+        };
+        EXPECT_LT(changeIn(after), changeIn(without) / 5) << whole->kind() << " " << whole->name;
+    }
+}
+
+TEST_F(BodyYards, ALayerHearsTouchesThroughItsPicture) {
+    open("export/breaking.json");
+    wait(100);
+    int heard = 0;
+    object("meadow")->addTouchListener(
+        [&](TouchEvent& event) { return heard += event.phase == TouchPhase::began; });
+    ctx().host->levelLoader->grounds->child(0).as<RenderTarget>()->deliverTouchEventToChildren();
+    for (const double y : {1000, 1600}) {
+        touches().press(1, onScreen({600, y}), 0);
+        touches().cancel(1);
+    }
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(BodyYards, TheCartSinksIntoACarvedHole) {
+    open("export/breaking.json");
+    for (const double x : {3900, 5400}) {  // solid ground, and one that is only a border
+        cart().setPosition({x, 1280});
+        wait(1500);
+        const double height = cart().getBody()->y;
+        const auto colourAt = [&](Vec2 point) {
+            const Vec2 at = onScreen(point);
+            return captureScreen({at.x, at.y, at.x + 1, at.y + 1})->rgba;
+        };
+        const auto sky = colourAt({x + 100, 400});
+        EXPECT_NE(colourAt({x, 1600}), sky);
+        EXPECT_FALSE(carve({x, 1200}, 50));
+        EXPECT_TRUE(carve({x, 1420}, 330));
+        EXPECT_EQ(colourAt({x, 1600}), sky);
+        EXPECT_NE(colourAt({x + 400, 1600}), sky);
+        wait(2000);
+        EXPECT_NEAR(cart().getBody()->y - height, 290, 50) << x;
+    }
+    const Vec2 spot = onScreen({5900, 1420});
+    touches().press(1, spot, 0);
+    touches().release(1, spot, 0);
+    EXPECT_FALSE(carve({5900, 1420}, 50));
+    EXPECT_TRUE(carve({5400, 2000}, 2500));
+    EXPECT_FALSE(body("crust"));
+}
+
+}  // namespace
+
+}  // namespace ruxi::levels
