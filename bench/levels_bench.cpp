@@ -9,6 +9,8 @@
 #include "engine/physics/world.h"
 #include "levels/documents/document_reader.h"
 #include "levels/documents/loader_manager.h"
+#include "levels/runtime/custom_class_parser.h"
+#include "lib/media/sound_list.h"
 #include "measure.h"
 
 namespace ruxi::levels {
@@ -45,6 +47,27 @@ void loading() {
     const auto load = [&] { placePieces(*(road = new LoaderManager), {"levelstart", "level1", "levelend"}); };
     report("three sections from files to bodies / 20 ms", middleTime(21, load, [&] { road->removeSelf(); }),
            20, "ms", "at most 1.00");
+}
+
+// With the onLoad orders, which build the roles.
+void parsing() {
+    SoundLoader.dynamicLoadSounds("car");
+    std::vector<double> loads, parses;
+    for (int round = 0; round < 21; ++round) {
+        const Ref<LevelContext> ctx = new LevelContext;
+        const Ref<LoaderManager> road = ctx->host->levelLoader = new LoaderManager;
+        ctx->host->hasPhysics = true;
+        const double begin = processorTime();
+        placePieces(*road, {"level1", "level2", "level12"});
+        const double loaded = processorTime();
+        ctx->parser().parseAndRegister(road->allSprites());
+        parses.push_back(processorTime() - loaded);
+        loads.push_back(loaded - begin);
+        ctx->removeSelf();
+        road->removeSelf();
+    }
+    report("parsing the triggers of three sections / loading them", median(parses), median(loads), "ms",
+           "at most 0.50");
 }
 
 // The engine paints only what meets the screen.
@@ -97,5 +120,6 @@ int main() {
     ruxi::levels::setLevelPath("assets/levels/road");
     ruxi::levels::reading();
     ruxi::levels::loading();
+    ruxi::levels::parsing();
     ruxi::levels::resting();
 }
