@@ -273,6 +273,17 @@ TEST_F(BodyYards, NodesFlipAndEaseWhileTheyAreSeen) {
     EXPECT_NE(errorOf("animate_node,list=nobody", "bird").find("missing frame=nobody"), std::string::npos);
 }
 
+TEST_F(BodyYards, EasedPosesWithoutACycleJumpBack) {
+    open("export/animation.json");
+    visit("buzz");
+    run("animate_mgr,state=clear;prop,x=2400", "bee");
+    run("animate_node,dt=500,list=bee_high,lerp=linear,cycle=false", "bee");
+    wait(450);
+    EXPECT_NEAR(object("bee")->x, 2670, 12);
+    wait(100);
+    EXPECT_NEAR(object("bee")->x, 2430, 22);
+}
+
 TEST_F(BodyYards, TracksChangeTheirPicturesAndGroupsTheirLayers) {
     open("export/animation.json");
     EXPECT_NE(errorOf("animate_track,list=../rim.png", "belt"), "");
@@ -353,6 +364,48 @@ TEST_F(BodyYards, PiecesLookLikeWhatTheyWereCutFrom) {
             return sum;
         };
         EXPECT_LT(changeIn(after), changeIn(without) / 5) << whole->kind() << " " << whole->name;
+    }
+}
+
+TEST_F(BodyYards, ABlastWithoutChancePushesByDistance) {
+    open("export/breaking.json");
+    run("destructible_mgr,state=blast,blastCenter=pin,impulse=100,random=false", "wall");
+    const Ref<DisplayObject> piece = piecesOf("wall")->child(0);
+    const Vec2 way = Vec2{piece->x, piece->y} - place("pin");
+    const Ref<physics::Body> pushed = physics::bodyOf(*piece);
+    const Vec2 impulse = pushed->linearVelocity() * (pushed->mass() / physics::WorldOptions().unitsPerMetre);
+    EXPECT_LT(distance(impulse, way * (1000 / dot(way, way))), 0.01);
+}
+
+TEST_F(BodyYards, ScaledAndTurnedTerrainJoinsItsLayerAndIsCarvedWhereItIsSeen) {
+    open("export/breaking.json");
+    const Ref<DisplayObject> cake = object("cake");
+    cake->x = 700;
+    cake->rotation = 90;
+    cake->scale(2, 1.5);
+    run("destructible_terrain,layer=kuai", "cake");
+    EXPECT_EQ(cake->parent(), object("meadow")->parent());
+    wait(50);
+    const Vec2 side{cake->x + 400, cake->y};
+    EXPECT_TRUE(carve({cake->x + 140, cake->y}, 90));
+    const std::vector<physics::RayHit> hits = physics::castRay(side, {cake->x, cake->y});
+    ASSERT_EQ(hits.size(), 1u);
+    EXPECT_NEAR(hits[0].point.x, cake->x + 50, 3);
+}
+
+TEST_F(BodyYards, LeavingInTheMiddleOfThingsLeavesNothing) {
+    for (const char* yard : {"trials/joints", "trials/bodies", "trials/motion", "export/animation.json",
+                             "export/breaking.json"}) {
+        std::vector<int> left;
+        for (const double time : {0, 1500, 4000, 9000}) {
+            open(yard);
+            hold(1, time);
+            carve({cartPlace().x, groundY + 20}, 50);
+            close();
+            wait(1000);
+            left.push_back(RefCounted::liveObjects());
+        }
+        EXPECT_EQ(left, std::vector(left.size(), left[0])) << yard;
     }
 }
 
