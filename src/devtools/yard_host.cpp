@@ -134,7 +134,7 @@ void YardHost::loadRoad() {
     const Ref<GodotLoader> piece = new GodotLoader("assets/levels/" + first);
     piece->addPhysics(0, 0);
     piece->startAllPaths();
-    road.addLoader(piece);
+    road.insertLoader(piece, {});
 }
 
 void YardHost::makeCart() {

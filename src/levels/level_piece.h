@@ -19,6 +19,8 @@ struct LevelJoint {
 // that find nothing answer nothing, and pass over objects that were removed.
 class LevelPiece : public RefCounted {
   public:
+    Values extension;  // what its own orders have set for the game that is to run on it
+
     const Ref<Group>& view() const { return view_; }
     const std::string& levelFile() const { return levelFile_; }
     // What actions may address, in the order of building.

@@ -56,7 +56,7 @@ TEST_F(YardsTest, EveryShippedLevelIsSetUpWithoutAWordAndLeavesNothingBehind) {
             }
             wait(chance.whole(0, 500));
             close();
-            wait(100);
+            wait(1000);  // a loading overlay takes so long to go
         };
         // The first visit makes what lasts for the whole run.
         visit(level.admitsAllActions ? 26 : 0);

@@ -6,11 +6,27 @@ namespace {
 
 constexpr ActionTypes (*families[])() = {
     // Flow, sound and the player's car.
-    logicActions, eventActions, tipActions, audioActions, carActions,
+    logicActions,
+    eventActions,
+    tipActions,
+    audioActions,
+    carActions,
     // Bodies, joints and what moves.
-    jointActions, bodyActions, propActions, motionActions, animationActions, breakingActions, carvingActions,
+    jointActions,
+    bodyActions,
+    propActions,
+    motionActions,
+    animationActions,
+    breakingActions,
+    carvingActions,
 
     // Sub-levels, games, the camera and figures.
+    loadingActions,
+    gameActions,
+    cameraActions,
+    vehicleActions,
+    figureActions,
+    paintingActions,
 };
 
 ActionTypes collectRows() {

@@ -27,5 +27,11 @@ ActionTypes breakingActions();
 ActionTypes carvingActions();
 
 // Sub-levels, games, the camera and figures.
+ActionTypes loadingActions();
+ActionTypes gameActions();
+ActionTypes cameraActions();
+ActionTypes vehicleActions();
+ActionTypes figureActions();
+ActionTypes paintingActions();
 
 }  // namespace ruxi::levels

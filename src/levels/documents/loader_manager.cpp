@@ -27,15 +27,38 @@ LoaderManager::LoaderManager(Group& parent)
 void LoaderManager::addLoader(const Ref<LevelPiece>& piece) {
     takeMark(carPosMark, *piece, lhTag.start);
     takeMark(endPosMark, *piece, lhTag.goal);
-    if (app().config.testMode && takeMark(carPosMark, *piece, lhTag.test)) hasTestTag = true;
+    takeTestMark(*piece);
+    distribute(*piece, piece->batchWithUniqueName("kuai"));
+    loaders_.push_back(piece);
+}
 
-    const int ground = piece->view()->indexOf(piece->batchWithUniqueName("kuai").get());
+void LoaderManager::insertLoader(const Ref<LevelPiece>& piece, Insertion insertion) {
+    if (!hasTestTag) takeMark(carPosMark, *piece, lhTag.start);
+    takeMark(endPosMark, *piece, lhTag.goal);
+    if (insertion.readsTestTag) takeTestMark(*piece);
+    const Ref<Group> road = piece->batchWithUniqueName("road");
+    if (!insertion.isUnit) distribute(*piece, road ? road : piece->batchWithUniqueName("kuai"));
+    loaders_.push_back(piece);
+}
+
+void LoaderManager::takeTestMark(const LevelPiece& piece) {
+    if (app().config.testMode && takeMark(carPosMark, piece, lhTag.test)) hasTestTag = true;
+}
+
+void LoaderManager::distribute(const LevelPiece& piece, const Ref<Group>& ground) {
+    const int groundIndex = piece.view()->indexOf(ground.get());
     int index = 0;
-    for (const Ref<DisplayObject>& child : piece->view()->children()) {
-        (index < ground ? behind : index == ground ? grounds : front)->insert(child);
+    for (const Ref<DisplayObject>& child : piece.view()->children()) {
+        (index < groundIndex ? behind : index == groundIndex ? grounds : front)->insert(child);
+        distributed_.emplace(&piece, child);
         ++index;
     }
-    loaders_.push_back(piece);
+}
+
+void LoaderManager::removeLoader(const Ref<LevelPiece>& piece) {
+    piece->removeSelf();
+    while (const auto entry = distributed_.extract(piece.get())) entry.mapped()->removeSelf();
+    std::erase(loaders_, Ref(piece));
 }
 
 std::vector<Ref<DisplayObject>> LoaderManager::allSprites() const {
@@ -57,6 +80,7 @@ void LoaderManager::setPaused(bool isPaused) {
 void LoaderManager::removeSelf() {
     for (const Ref<LevelPiece>& piece : std::exchange(loaders_, {})) piece->removeSelf();
     layer->removeSelf();
+    distributed_.clear();
     carPosMark = endPosMark = nullptr;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "levels/documents/level_settings.h"
 #include "levels/level_piece.h"
 
@@ -25,6 +27,15 @@ class LoaderManager : public RefCounted {
 
     // Empties the piece's view: its batch "kuai" is the ground.
     void addLoader(const Ref<LevelPiece>& piece);
+    // For a piece that comes while the level runs. Its ground is "road", or else "kuai". It leaves a test
+    // start that has been found alone.
+    struct Insertion {
+        bool isUnit = false;  // its view stays whole, wherever that lies
+        bool readsTestTag = false;
+    };
+    void insertLoader(const Ref<LevelPiece>& piece, Insertion insertion);
+    // Takes the piece and all that it shows.
+    void removeLoader(const Ref<LevelPiece>& piece);
     const std::vector<Ref<LevelPiece>>& loaders() const { return loaders_; }
     std::vector<Ref<DisplayObject>> allSprites() const;
     // The last of that name that the piece has placed.
@@ -34,7 +45,11 @@ class LoaderManager : public RefCounted {
     void removeSelf();
 
   private:
+    void takeTestMark(const LevelPiece& piece);
+    void distribute(const LevelPiece& piece, const Ref<Group>& ground);
+
     std::vector<Ref<LevelPiece>> loaders_;
+    std::multimap<const LevelPiece*, Ref<DisplayObject>> distributed_;
 };
 
 // Loads levels with their paths started and adds them to a road with physics: the first in place, each

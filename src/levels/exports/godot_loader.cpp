@@ -17,15 +17,6 @@ bool loadsWith(const GroupRecord& record, std::string_view order) {
     });
 }
 
-void shiftLeaves(const Group& group, Vec2 shift) {
-    for (const Ref<DisplayObject>& child : group.children()) {
-        if (const Ref<GodotNode> node = child.as<GodotNode>())
-            shiftLeaves(*node, shift);
-        else
-            child->translate(shift.x, shift.y);
-    }
-}
-
 }  // namespace
 
 GodotLoader::GodotLoader(const std::string& path, GodotLoaderOptions options)

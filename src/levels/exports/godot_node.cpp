@@ -36,4 +36,13 @@ void applyPlacement(DisplayObject& object, const Placement& placement) {
     object.isVisible = placement.isVisible.value_or(object.isVisible);
 }
 
+void shiftLeaves(const Group& group, Vec2 shift) {
+    for (const Ref<DisplayObject>& child : group.children()) {
+        if (const Ref<GodotNode> node = child.as<GodotNode>())
+            shiftLeaves(*node, shift);
+        else
+            child->translate(shift.x, shift.y);
+    }
+}
+
 }  // namespace ruxi::levels

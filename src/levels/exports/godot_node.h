@@ -32,4 +32,7 @@ class GodotNode : public Group, public GodotObject {
     std::optional<GroupRecord> godotChildrenInfo;
 };
 
+// Moves all that lies below a group, but not the nodes in between.
+void shiftLeaves(const Group& group, Vec2 shift);
+
 }  // namespace ruxi::levels

@@ -2,10 +2,10 @@
 
 #include "engine/base/error.h"
 #include "engine/base/random.h"
-#include "engine/device/viewport.h"
 #include "engine/time/frames.h"
 #include "levels/documents/lh_sprite.h"
 #include "lib/media/sound_list.h"
+#include "lib/system/screen.h"
 #include "lib/system/split.h"
 
 namespace ruxi::levels {
@@ -15,9 +15,8 @@ namespace {
 constexpr std::string_view soundEvent = "audio_";
 
 bool isOnScreen(const DisplayObject& object) {
-    const Bounds box = object.contentBounds(), screen = viewport().visibleArea();
-    return box.xMax >= screen.xMin && box.xMin <= screen.xMax && box.yMax >= screen.yMin &&
-           box.yMin <= screen.yMax;
+    const Bounds box = object.contentBounds(), area = screen().bounds();
+    return box.xMax >= area.xMin && box.xMin <= area.xMax && box.yMax >= area.yMin && box.yMin <= area.yMax;
 }
 
 }  // namespace
@@ -151,7 +150,6 @@ void Role::onRemove() {
     stopUpdate();
     fixturesMap.clear();
     replaced_ = nullptr;
-    loaderID = nullptr;
 }
 
 Ref<Role> newRole(Role::Setting setting, Group& parent, const std::string& skeletonName, double scale,

@@ -1,0 +1,73 @@
+#include "engine/base/error.h"
+#include "levels/actions/action_table.h"
+#include "levels/runtime/helper.h"
+
+namespace ruxi::levels {
+
+namespace {
+
+constexpr double slideTime = 500;
+
+// Empty for a name that finds nothing; painting and waiting then still meet.
+Ref<DisplayObject> tagOf(const Action& action) {
+    return action.has("tag") ? action.find(action.text("tag")) : action.target;
+}
+
+class LayerRecord : public LevelPart {
+  public:
+    explicit LayerRecord(Ref<PaintingLayer> layer) : layer_(std::move(layer)) {}
+    void removeSelf() override { layer_->removeSelf(); }
+
+  private:
+    Ref<PaintingLayer> layer_;
+};
+
+// Its layer is built when the order is read, so that the level does not halt for it later. With a host
+// that has none it does nothing: nobody would give the car back.
+class Pintamo : public Action {
+  public:
+    explicit Pintamo(ActionSetup setup) : Action(std::move(setup)) {
+        const HostServices& host = *ctx->host;
+        const std::string figure = text("config");
+        if (!isSafeName(figure)) throw ProgramError("\"" + figure + "\" is not the name of a role");
+        if (!host.newPaintingLayer || !host.ui.drawLayerGroup) return;
+        drawLayer_ = host.newPaintingLayer(*ctx, figure, tagOf(*this));
+        drawLayer_->hide();
+        host.ui.drawLayerGroup->insert(drawLayer_);
+        ctx->drawLayers.add(new LayerRecord(drawLayer_));
+    }
+
+  protected:
+    void run(LevelContext&) override {
+        if (!drawLayer_) return;
+        runAction(*ctx, "disable_ctrl", target);
+        drawLayer_->show(slideTime);
+        drawLayer_->start();
+    }
+
+  private:
+    Ref<PaintingLayer> drawLayer_;
+};
+
+void awaitPainting(LevelContext& ctx, Action& action) {
+    ctx.customSignal.listen({tagOf(action), TriggerKind::pintamoComplete}, [&ctx, action = Ref(&action)] {
+        parseAndRun(ctx, action->properties["order"], action->target);
+    });
+}
+
+}  // namespace
+
+ActionTypes paintingActions() {
+    return {
+        {"pintamo",
+         Listed::inVocabulary,
+         {textProperty("config", {}).required(), textProperty("tag", {})},
+         makes<Pintamo>()},
+        {"pintamo_complete",
+         Listed::inVocabulary,
+         {textProperty("tag", {}), textProperty("order", {})},
+         runs(awaitPainting)},
+    };
+}
+
+}  // namespace ruxi::levels

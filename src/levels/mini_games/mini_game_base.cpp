@@ -1,0 +1,64 @@
+#include "levels/mini_games/mini_game_base.h"
+
+#include "levels/runtime/helper.h"
+
+namespace ruxi::levels {
+
+namespace {
+
+Group& gameLayer(const LevelContext& ctx) {
+    const Ref<Group>& layer = ctx.host->ui.miniGameGroup;
+    return layer ? *layer : stage();
+}
+
+}  // namespace
+
+void GameObjects::add(const Ref<DisplayObject>& object) {
+    if (extIdOf(object) == "MINI_GAME_END")
+        endObject = object;
+    else
+        objects.push_back(object);
+}
+
+std::string extIdOf(const Ref<DisplayObject>& object) {
+    const LevelObject* fields = levelObject(object);
+    return fields ? fields->marks["ext_id"].toText() : "";
+}
+
+MiniGameBase::MiniGameBase(Ref<LevelPiece> piece, LevelContext& context)
+    : id(std::move(piece)), ctx(&context), view(createIn<Group>(gameLayer(context))) {}
+
+void MiniGameBase::play() {
+    static long plays = 0;
+    playNumber_ = ++plays;
+    start();
+}
+
+void MiniGameBase::clear(const std::vector<std::string>& variables) {
+    timerMgr.cancelAll();
+    if (!ctx) return;
+    for (const std::string& variable : variables) setVariable(*ctx, variable, {});
+}
+
+void MiniGameBase::playerTrigger(const Ref<DisplayObject>& object) const {
+    if (const Ref<LevelContext> context = ctx)
+        context->customSignal.emit({object, TriggerKind::playerTrigger});
+}
+
+void MiniGameBase::setPaused(bool isPaused) {
+    isPaused ? timerMgr.pauseAll() : timerMgr.resumeAll();
+    isPaused ? transMgr.pauseAll() : transMgr.resumeAll();
+}
+
+void MiniGameBase::removeSelf() {
+    if (!ctx) return;
+    onRemove();
+    signals_.clear();
+    timerMgr.cancelAll();
+    transMgr.cancelAll();
+    view->removeSelf();
+    id = nullptr;
+    ctx = nullptr;
+}
+
+}  // namespace ruxi::levels

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "levels/runtime/role.h"
+
+namespace ruxi::levels {
+
+struct RoleBodyOptions {
+    physics::BodyType type = physics::BodyType::fixed;
+    // The shape: these boxes in the skeleton's space, else the outlines of the parts "body…" and "head…",
+    // else the role's whole box.
+    std::vector<physics::BoxShape> boxes;
+    bool isTraced = false;
+};
+
+// Gives a role a body of the material of the object that it has replaced: a sensor where that had none.
+void addRoleBody(Role& role, const RoleBodyOptions& options);
+
+}  // namespace ruxi::levels

@@ -1,0 +1,171 @@
+#include "levels/runtime/custom_class_parser.h"
+#include "levels/runtime/helper.h"
+#include "levels/runtime/role.h"
+#include "lib/media/sound_list.h"
+#include "yard_fixture.h"
+
+using namespace ruxi;
+using namespace ruxi::levels;
+
+namespace {
+
+struct FiguresTest : devtools::YardFixture {
+    Ref<Role> role(const std::string& name) { return object(name).as<Role>(); }
+    Ref<Cart> npc(const std::string& placeholder) {
+        return ctx().npcs.find<VehicleRecord>(object(placeholder)->idText())->getCar().as<Cart>();
+    }
+    // How far an object moves to the right in some time.
+    double wayOf(const Ref<DisplayObject>& moving, double time) {
+        const double before = moving->x;
+        wait(time);
+        return moving->x - before;
+    }
+};
+
+// --- Roles
+
+TEST_F(FiguresTest, ARoleStandsInItsObjectsPlace) {
+    open("trials/figures");
+    const Ref<Role> greeter = role("greeter");
+    ASSERT_TRUE(greeter);
+    const Bounds box = greeter->contentBounds(), old = greeter->replacedObject()->contentBounds();
+    EXPECT_NEAR(box.width(), old.width(), 1);
+    EXPECT_NEAR(box.yMax, old.yMax, 1);
+    EXPECT_LT(greeter->xScale, 0);
+    EXPECT_FALSE(greeter->replacedObject()->isVisible);
+    EXPECT_EQ(role("giant")->spine->xScale, 0.6) << "a skeleton is never stretched to fit";
+    EXPECT_EQ(ctx().spineObjects.all().size(), 4u);
+    // The other orders of its onLoad run again, and whole.
+    EXPECT_EQ(*ctx().parser().actionCounterValue(object("loads")), 2);
+    EXPECT_EQ(ctx().parser().actionsOf(object("walker"), "onLoad").back()->extension["spine"].toText(),
+              "kept");
+}
+
+TEST_F(FiguresTest, ARoleFeelsTheCarAndPlaysOneAnimationAfterAnother) {
+    open("trials/figures");
+    const Ref<SpineAnimation> spine = role("greeter")->spine;
+    EXPECT_FALSE(spine->isPlaying());
+    driveTo("greeter");
+    wait(700);
+    EXPECT_EQ(spine->getCurrentName(0), "wave");
+    run("spine,play=wave", "greeter");  // does not start it anew
+    EXPECT_TRUE(variable("waved").isNone());
+    wait(700);
+    EXPECT_EQ(variable("waved").toText(), "yes");
+    EXPECT_EQ(spine->getCurrentName(0), "walk");
+    run("spine", "greeter");
+    EXPECT_FALSE(spine->isPlaying());
+}
+
+TEST_F(FiguresTest, ARoleWalksItsPathWhileItIsSeenAndTheGameRuns) {
+    open("trials/figures");
+    const Ref<Role> walker = role("walker");
+    EXPECT_GT(wayOf(walker, 500), 50);
+    ctx().onPause();
+    EXPECT_EQ(wayOf(walker, 500), 0);
+    ctx().onResume();
+    driveTo("giant");
+    wait(1000);
+    EXPECT_EQ(wayOf(walker, 500), 0);
+    driveTo("start");
+    wait(500);
+    EXPECT_NE(wayOf(walker, 300), 0);
+    EXPECT_EQ(walker->replacedObject()->x, 700);
+}
+
+TEST_F(FiguresTest, ARoleTakesThePathOfAnExportedObject) {
+    open("export/sublevels.json");
+    EXPECT_GT(wayOf(role("beetle"), 1000), 100);
+    EXPECT_EQ(role("beetle")->replacedObject()->x, 700);
+}
+
+TEST_F(FiguresTest, ABodyIsTracedOrMadeOfBoxes) {
+    open("trials/figures");
+    const Ref<Role> solid = role("solid");
+    ASSERT_EQ(solid->fixturesMap.size(), 2u);
+    EXPECT_GT(solid->fixturesMap[1].numElements, solid->fixturesMap[0].numElements);
+    const Ref<Role> own = newRole({"car", ctx().transMgr}, stage(), "walker");
+    runAction(ctx(), "spine,physics=static,ext_grids={0,0,64,64,200,0,64,64}", object("easel"),
+              {{"ext_role", own}});
+    EXPECT_EQ(role("easel"), own);
+    EXPECT_NEAR(physics::bodyOf(*own)->mass() / std::pow(own->spine->xScale, 2),
+                2 * own->physicProperties->body.fixtures[0].density, 0.01);
+    wait(3000);
+    EXPECT_NEAR(solid->y, 1300, 80) << "it has fallen onto the road";
+}
+
+TEST_F(FiguresTest, EventsOfAnAnimationActOnTheRole) {
+    open("trials/figures");
+    const Ref<Role> giant = role("giant");
+    std::string passedOn;
+    const Ref<TrackEntry> entry = giant->playAnim(
+        "walk", {.loop = true, .onEvent = [&](TrackEntry&, const Event& event) { passedOn += event.name; }});
+    for (const char* name : {"action_hide", "audio_jump", "action_fade_out", "own"})
+        entry->onEvent(*entry, {.name = name, .intValue = 100});
+    EXPECT_TRUE(SoundLoader.isPlaying("car_jump"));
+    wait(200);
+    EXPECT_FALSE(giant->isVisible);
+    EXPECT_EQ(giant->alpha, 0);
+    EXPECT_EQ(passedOn, "own");
+}
+
+TEST_F(FiguresTest, TheBouldersOfTheBeetlesSectionFallAndBlockNobody) {
+    openRoad({.levelNames = {"road/levelstart", "road/level12", "road/levelend"}, .admitsAllActions = false});
+    hold(1, 16000);
+    EXPECT_TRUE(ctx().game->gameFinished);
+    for (const char* boulder : {"boulder1", "boulder2"}) EXPECT_NEAR(object(boulder)->y, 1350, 20) << boulder;
+}
+
+// --- Painting
+
+TEST_F(FiguresTest, PaintingTakesTheCarUntilItIsConfirmed) {
+    open("trials/figures");
+    EXPECT_EQ(ctx().host->ui.drawLayerGroup->count(), 1);
+    driveTo("easel");
+    wait(1000);
+    EXPECT_FALSE(host->isCarControllable());
+    EXPECT_TRUE(variable("painted").isNone());
+    press("confirm");
+    wait(200);
+    EXPECT_TRUE(host->isCarControllable());
+    EXPECT_EQ(variable("painted").toText(), "yes");
+}
+
+// --- Vehicles
+
+TEST_F(FiguresTest, AVehicleDrivesUntilItsTailHasPassedTheGoal) {
+    open("trials/vehicles");
+    EXPECT_NEAR(npc("truck")->contentBounds().xMin, object("truck")->contentBounds().xMin, 2);
+    for (const auto& [sign, vehicle, goal] :
+         {std::tuple{"go", "truck", "depot"}, {"whistle", "train", "halt"}}) {
+        const Ref<Cart> driven = npc(vehicle);
+        EXPECT_NEAR(wayOf(driven->getBody(), 500), 0, 5) << vehicle;
+        driveTo(sign);
+        wait(6000);
+        EXPECT_NEAR(driven->getTail()->contentBounds().xMin, object(goal)->contentBounds().xMax, 60)
+            << vehicle;
+        EXPECT_FALSE(driven->isPowering());
+    }
+    run("npc_car,status=start", "truck");
+    EXPECT_GT(wayOf(npc("truck")->getBody(), 1000), 200) << "the goal is forgotten";
+    EXPECT_EQ(ctx().npcs.all().size(), 3u);
+}
+
+TEST_F(FiguresTest, ACarIsControlledAndHidden) {
+    open("trials/vehicles");
+    const Ref<Cart> bus = npc("bus");
+    const Ref<Action> control = runAction(ctx(), "npc_car,status=control,speed=200", object("bus"));
+    EXPECT_EQ(bus->getMaxSpeed(), 450);
+    EXPECT_GT(wayOf(bus->getBody(), 700), 100) << "mirrored, it still drives to the right";
+    control->onControlUpdate({{"speedScale", 0}});
+    EXPECT_EQ(wayOf(bus->getBody(), 300), 0);
+    control->onControlUpdate({{"speedScale", 1}});
+    EXPECT_GT(wayOf(bus->getBody(), 700), 100);
+    run("npc_car,status=hide;npc_car,status=start", "bus");
+    EXPECT_FALSE(bus->isVisible);
+    EXPECT_EQ(wayOf(bus->getBody(), 300), 0);
+    ctx().removeSelf();
+    EXPECT_TRUE(bus->isRemoved());
+}
+
+}  // namespace
