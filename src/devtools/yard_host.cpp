@@ -9,6 +9,7 @@
 #include "levels/documents/sheet_cache.h"
 #include "levels/exports/godot_loader.h"
 #include "levels/runtime/custom_class_parser.h"
+#include "levels/runtime/order_string.h"
 #include "lib/graphics/display.h"
 #include "lib/media/sound_list.h"
 #include "lib/system/screen.h"
@@ -28,7 +29,8 @@ std::string ordersOf(const Ref<DisplayObject>& object) {
     std::string lines;
     if (const LevelObject* fields = levelObject(object))
         for (const auto& [key, orders] : fields->lhUserCustomInfo)
-            if (!orders.empty()) lines += "\n" + key + ": " + orders;
+            for (std::string label = key + ": "; const std::string_view order : splitOrders(orders))
+                lines.append("\n").append(std::exchange(label, "      ")).append(order);
     return lines;
 }
 
@@ -266,7 +268,7 @@ void YardHost::onRemove() {
     if (host.camera) host.camera->removeSelf();
     host.levelLoader->removeSelf();
     host.sndMgr.as<YardSounds>()->unload();
-    clearSheets();
+    clearTextures();
     physics::stop();
 }
 

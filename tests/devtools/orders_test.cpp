@@ -1,4 +1,6 @@
 #include "engine/base/random.h"
+#include "engine/physics/world.h"
+#include "engine/time/frames.h"
 #include "levels/actions/action_table.h"
 #include "levels/runtime/order_string.h"
 #include "yard_fixture.h"
@@ -103,11 +105,13 @@ std::string anyOrder(Random& chance, int depth = 0) {
 TEST_F(OrdersTest, AnyOrdersRunOrAreRefused) {
     expectUnhandledErrors();
     const char* wanted = std::getenv("RUXI_FUZZ_ROUNDS");
+    const std::size_t listeners = enterFrame().count() + lateFrame().count();
+    int objects = 0;
     Random chance;
     for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 20); ++seed) {
         chance.seed(seed);
         open("trials/logic");
-        const Ref<DisplayObject> targets[] = {object("key"), object("ball"), object("red")};
+        std::vector<Ref<DisplayObject>> targets = {object("key"), object("ball"), object("red")};
         for (int step = 0; step < 150; ++step) {
             try {
                 runActions(ctx(), anyOrder(chance), targets[step % 3]);
@@ -116,6 +120,12 @@ TEST_F(OrdersTest, AnyOrdersRunOrAreRefused) {
             if (step % 3 == 0) engine.tick();
         }
         ASSERT_TRUE(std::isfinite(cartPlace().length())) << seed;
+        targets.clear();
+        close();
+        engine.advance(1000);
+        ASSERT_EQ(enterFrame().count() + lateFrame().count() + physics::bodyCount(), listeners) << seed;
+        if (seed == 1) objects = RefCounted::liveObjects();
+        ASSERT_EQ(RefCounted::liveObjects(), objects) << seed;
     }
 }
 
