@@ -33,6 +33,7 @@ if(RUXI_SANITIZE)
   target_compile_options(ruxi_flags INTERFACE
     -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   target_link_options(ruxi_flags INTERFACE -fsanitize=address,undefined)
+  add_library(ruxi_leak_checks OBJECT ${CMAKE_CURRENT_LIST_DIR}/leak_checks.cpp)
 endif()
 
 # A target is compiled in one of three ways, each with one precompiled header:
@@ -62,4 +63,8 @@ function(ruxi_compile target way)
   target_compile_options(${target} PRIVATE ${RUXI_OPTIMISE_${way}})
   target_link_libraries(${target} PRIVATE ruxi_flags)
   target_precompile_headers(${target} REUSE_FROM ruxi_headers_${way})
+  get_target_property(type ${target} TYPE)
+  if(RUXI_SANITIZE AND type STREQUAL EXECUTABLE)
+    target_link_libraries(${target} PRIVATE ruxi_leak_checks)
+  endif()
 endfunction()

@@ -52,11 +52,6 @@ void ruxi::expectUnhandledErrors() {
     areErrorsExpected = true;
 }
 
-// Read by the leak checker: the font library and the graphics driver keep memory until the end.
-extern "C" __attribute__((visibility("default"), used)) const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:_dri.so\nleak:libEGL\n";
-}
-
 // Tests run side by side: each run of the program has a folder of its own for
 // testing::TempDir(), which goes with it. Every test finds it empty.
 int main(int count, char** arguments) {

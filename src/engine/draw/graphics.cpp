@@ -68,6 +68,7 @@ bool isDrawnInSoftware() {
 void closeGraphics() {
     if (context) SDL_GL_DeleteContext(context);
     context = nullptr;
+    SDL_TLSCleanup();  // what SDL keeps for a thread that it did not start
 }
 
 int graphicsOpening() {

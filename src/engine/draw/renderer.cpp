@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <cstddef>
+#include <utility>
 #include <map>
 #include <memory>
 #include <string>
@@ -391,10 +392,10 @@ void Renderer::setEffect(const Program& program, const Look& look) {
 }
 
 Renderer& renderer() {
-    static Renderer* one = nullptr;  // never deleted: its GL objects go with the context
+    static Renderer* one = nullptr;  // the last one outlives the context, which takes its GL objects along
     static int opening = 0;
     needGraphics();
-    if (opening != graphicsOpening()) one = new Renderer;
+    if (opening != graphicsOpening()) delete std::exchange(one, new Renderer);
     opening = graphicsOpening();
     return *one;
 }
