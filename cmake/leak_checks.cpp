@@ -9,3 +9,9 @@ extern "C" __attribute__((visibility("default"), used)) const char* __lsan_defau
 extern "C" __attribute__((visibility("default"), used)) int dlclose(void*) {
     return 0;
 }
+
+// The checker guesses the size of a loaded library's thread-local storage, and now and then
+// crashes on a wrong guess. Without the guess that storage still counts as reachable.
+extern "C" __attribute__((visibility("default"), used)) const char* __asan_default_options() {
+    return "intercept_tls_get_addr=0";
+}
