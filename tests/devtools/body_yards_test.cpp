@@ -2,7 +2,9 @@
 
 #include "engine/draw/capture.h"
 #include "engine/physics/world.h"
+#include "engine/time/easing_names.h"
 #include "levels/actions/carving.h"
+#include "levels/actions/node_animation.h"
 #include "levels/destruction/destructible_group.h"
 #include "levels/runtime/role.h"
 #include "lib/math/geometry.h"
@@ -183,6 +185,15 @@ TEST_F(BodyYards, MotionsKeepToTheirWays) {
     EXPECT_EQ(errorOf("move_to,goal=moon", "ferry"), "Move to moon! moon not exist!");
 }
 
+TEST_F(BodyYards, ARotationEndsAtTheAngleOfItsGoal) {
+    open("trials/motion");
+    object("goal")->rotation = 400;
+    run("rotate_to,goal=goal,speed=100,onComplete=remove_physic", "sails");
+    wait(1000);
+    EXPECT_NEAR(object("sails")->rotation, 40, 3);
+    EXPECT_FALSE(body("sails"));
+}
+
 TEST_F(BodyYards, AMotionEndsWholly) {
     open("trials/motion");
     const int bodies = physics::bodyCount(), joints = physics::jointCount();
@@ -245,6 +256,18 @@ TEST_F(BodyYards, TheLiftTakesTheCartUpAndWaitsInAPause) {
     EXPECT_NEAR(lift->y, bottom.y, 4);
 }
 
+TEST_F(BodyYards, ACartThatBacksOffThePlateauGetsUpAgain) {
+    openRoad({{"road/levelstart", "road/level2", "road/levelend"}, false});
+    const Ref<DisplayObject> box = cart().getBody();
+    const double liftX = object("lift")->x;
+    for (int i = 0; i < 300 && box->x < liftX + 900; ++i) hold(1, 100);
+    wait(4000);
+    for (int i = 0; i < 100 && box->x > liftX - 700; ++i) hold(-1, 100);
+    EXPECT_LT(box->x, liftX - 700);
+    for (int i = 0; i < 300 && box->x < liftX + 900; ++i) hold(1, 100);
+    EXPECT_GT(box->x, liftX + 900);
+}
+
 TEST_F(BodyYards, NodesFlipAndEaseWhileTheyAreSeen) {
     open("export/animation.json");
     visit("grow", 600);
@@ -273,6 +296,16 @@ TEST_F(BodyYards, NodesFlipAndEaseWhileTheyAreSeen) {
     EXPECT_NE(errorOf("animate_node,list=nobody", "bird").find("missing frame=nobody"), std::string::npos);
 }
 
+TEST_F(BodyYards, AFlipBookEndsWithItsFirstFrame) {
+    open("export/animation.json");
+    wait(600);
+    run("destroy", "bird");
+    for (int i = 0; i < 6; ++i) {
+        wait(130);
+        EXPECT_FALSE(object("flap")->isVisible);
+    }
+}
+
 TEST_F(BodyYards, EasedPosesWithoutACycleJumpBack) {
     open("export/animation.json");
     visit("buzz");
@@ -284,9 +317,25 @@ TEST_F(BodyYards, EasedPosesWithoutACycleJumpBack) {
     EXPECT_NEAR(object("bee")->x, 2430, 22);
 }
 
+TEST_F(BodyYards, EasedGroupsMoveChildByChild) {
+    open("export/animation.json");
+    const Ref<Group> first = object("cloud")->parent(), second = object("road")->parent();
+    first->insert(object("seed"));
+    second->insert(object("bud"));
+    const Vec2 goal = place("bud") - Vec2{0, 200};
+    object("bud")->y = goal.y;
+    driveTo("grow", -500);
+    ctx().enterFrames.add(new NodeAnimation({first, second}, {300, easingNamed("linear"), false}));
+    const Bounds way = wayOf("seed", 1000);
+    EXPECT_NEAR(way.yMin, goal.y, 25);
+    EXPECT_NEAR(way.height(), 200, 25);
+    EXPECT_FALSE(second->isVisible);
+}
+
 TEST_F(BodyYards, TracksChangeTheirPicturesAndGroupsTheirLayers) {
     open("export/animation.json");
-    EXPECT_NE(errorOf("animate_track,list=../rim.png", "belt"), "");
+    for (const std::string name : {"../rim.png", "missing.png"})
+        EXPECT_EQ(errorOf("animate_track,list=" + name, "belt"), "there is no picture " + name);
     visit("run", 700);
     const Ref<Group> belt = object("belt").as<GodotBezierTrack>()->track;
     EXPECT_TRUE(std::ranges::any_of(belt->children(), [](const Ref<DisplayObject>& segment) {
@@ -313,6 +362,12 @@ TEST_F(BodyYards, AWallLosesWhatHasNoHold) {
     EXPECT_EQ(hit(2, 3), 4);  // and all above the gap
     wait(1100);
     EXPECT_EQ(wall->count(), 4);
+
+    const Ref<DestructibleGroup> firm =
+        DestructibleGroup::replace(object("hammer"), {.detachable = false, .gridW = 20}, ctx().transMgr);
+    const int pieces = firm->count();
+    for (int i = 1; i < pieces; ++i) firm->checkConnection(firm->child(i).as<DestructiblePiece>());
+    EXPECT_EQ(intactOf("hammer"), 1);
 }
 
 TEST_F(BodyYards, ThingsAreWreckedBlastedAndCleared) {
@@ -339,6 +394,62 @@ TEST_F(BodyYards, ThingsAreWreckedBlastedAndCleared) {
     run("prop,xScale=9,yScale=9;destructible,gridW=0;destructible_mgr,state=create", "hammer");
     EXPECT_GT(piecesOf("hammer")->count(), mostCells / 2);
     EXPECT_LE(piecesOf("hammer")->count(), mostCells);
+}
+
+TEST_F(BodyYards, AWreckerCallsADamageHandlerOnce) {
+    open("trials/bodies");
+    int calls = 0;
+    levelObject(object("rock"))->marks.set("damageHandler", Value::Function([&] { ++calls; }));
+    physics::addBody(*object("ball"), {.isSensor = true, .gravityScale = 0});
+    run("add_damage_collision,count=5", "ball");
+    for (const double above : {0, 600, 0}) {
+        object("ball")->x = object("rock")->x;
+        object("ball")->y = object("rock")->y - above;
+        wait(100);
+    }
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(BodyYards, AHoleAtTheSeamOfTwoGroundsIsCutIntoBoth) {
+    open("export/breaking.json");
+    wait(50);
+    EXPECT_TRUE(carve({4430, groundY + 10}, 130));
+    for (const double x : {4370, 4430}) {
+        const std::vector<physics::RayHit> hits = physics::castRay({x, groundY - 50}, {x, groundY + 300});
+        ASSERT_FALSE(hits.empty());
+        EXPECT_GT(hits[0].point.y, groundY + 100) << x;
+    }
+}
+
+TEST_F(BodyYards, NoOrderTripsOverAnOddOrRemovedTarget) {
+    const char* orders[] = {"move_to,dx=1e308,dy=-1e308,max_Force=1e308",
+                            "move_to_and_fro,dx=0.2,idle=0",
+                            "move_left_right,speed=10000,left=0,right=0;remove_physic",
+                            "rotate_to,goal=pin,speed=-100000",
+                            "bind,obj2=hammer,frequency=-1e30",
+                            "lh_create_joint,name=weld,other=hammer",
+                            "physic_boundary,left=false,right=false,top=false,bottom=false",
+                            "animate_node,dt=-5,lerp=linear,cycle=false",
+                            "animate_track,dt=0",
+                            "destructible_terrain",
+                            "destructible,gridW=1000,density=0;destructible_mgr,state=blast,impulse=1000000",
+                            "prop,xScale=0;destructible;destructible_mgr,state=blast",
+                            "add_to_layer,name=front",
+                            "to_physic;set_velocity,w=100000;add_damage_collision,count=0"};
+    for (const char* name : {"start", "cake", "star"}) {
+        open("export/breaking.json");
+        const Ref<DisplayObject> target = object(name);
+        for (const char* first : {"", "remove;"})
+            for (const char* order : orders) {
+                try {
+                    runActions(ctx(), std::string(first) + order, target);
+                } catch (const ProgramError&) {
+                    // A level may be refused; it must not crash, or fail later in a timer.
+                }
+                wait(50);
+                EXPECT_TRUE(std::isfinite(target->x + target->y + cartPlace().x)) << name << " " << order;
+            }
+    }
 }
 
 TEST_F(BodyYards, PiecesLookLikeWhatTheyWereCutFrom) {

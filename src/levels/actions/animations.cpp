@@ -1,5 +1,6 @@
 // Actions that animate the nodes of a scene export, or move them to another layer.
 
+#include "engine/display/image.h"
 #include "engine/files/folders.h"
 #include "engine/time/easing_names.h"
 #include "levels/actions/action_table.h"
@@ -36,9 +37,10 @@ void animateNode(LevelContext& context, Action& action) {
     if (!curve.empty() && !lerp) throw ProgramError("there is no tween curve " + curve);
     std::vector<Ref<DisplayObject>> frames = framesOf(action);
     if (frames.empty()) return;
-    context.enterFrames.add(
-        new NodeAnimation(std::move(frames), {action.number("dt"), lerp, action.flag("cycle")}),
-        animationKey(action));
+    const Ref<NodeAnimation> animation =
+        new NodeAnimation(std::move(frames), {action.number("dt"), lerp, action.flag("cycle")});
+    context.enterFrames.add(animation, animationKey(action));
+    if (context.paused) animation->setPaused(true);
 }
 
 void manageAnimation(LevelContext& context, Action& action) {
@@ -52,9 +54,11 @@ void animateTrack(LevelContext& context, Action& action) {
     if (!segments || segments->count() == 0) return;
     const auto nameStart = [](const std::string& path) { return path.rfind('/') + 1; };
     std::vector<std::string> names = namesIn(action.text("list"));
-    for (const std::string& name : names)
-        if (!isSafeName(name)) throw ProgramError("there is no picture " + name);
     const std::string shown = segments->child(0).as<TrackMesh>()->material().filename;
+    // Checked now, or the timer would raise the error at every step.
+    for (const std::string& name : names)
+        if (!isSafeName(name) || !recordedSize(shown.substr(0, nameStart(shown)) + name))
+            throw ProgramError("there is no picture " + name);
     if (const std::string name = shown.substr(nameStart(shown)); names.empty() || names[0] != name)
         names.insert(names.begin(), name);
 

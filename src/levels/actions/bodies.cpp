@@ -91,8 +91,10 @@ void setForce(LevelContext& context, Action& action) {
     removeEverywhere(context.root(), key);
     const double value = action.number("value");
     if (value == 0) return;
-    context.enterFrames.add(
-        new SteadyForce(action.ROLE, {action.flag("x") ? value : 0, action.flag("y") ? value : 0}), key);
+    const Ref<SteadyForce> force =
+        new SteadyForce(action.ROLE, {action.flag("x") ? value : 0, action.flag("y") ? value : 0});
+    force->setPaused(context.paused);
+    context.enterFrames.add(force, key);
 }
 
 void bounce(LevelContext&, Action& action) {

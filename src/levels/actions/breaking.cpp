@@ -67,7 +67,8 @@ void command(LevelContext& context, Action& action) {
     if (state == "clear") std::exchange(record->group, {})->dispear();
 }
 
-// Breaks off the pieces that a body hits, up to a number.
+// Damages what a body hits, up to a number: a piece breaks off, and a level object whose mark
+// "damageHandler" holds a function has that called.
 class Wrecker : public LevelPart {
   public:
     Wrecker(LevelContext& context, DisplayObject& body, double count)
@@ -80,18 +81,37 @@ class Wrecker : public LevelPart {
 
   private:
     static constexpr double strength = 10000;
+    static constexpr std::string_view handlerMark = "damageHandler", wasHitMark = "_damageHandlerFlag";
 
     void onHit(const physics::Collision& hit) {
-        const Ref<DestructiblePiece> piece = hit.other.as<DestructiblePiece>();
-        if (hit.phase != physics::CollisionPhase::began || !piece || !piece->isDestructiblePiece) return;
-        if (std::exchange(piece->wasHit, true)) return;
-        context_.timerMgr.setTimeout(1, [piece, body = hit.target] {
-            auto* group = dynamic_cast<DestructibleGroup*>(piece->parent());
-            if (!group || !piece->isDestructiblePiece) return;
-            group->checkConnection(piece);
-            piece->pushAwayFrom(placeOf(body), strength);
-        });
+        if (hit.phase != physics::CollisionPhase::began || !claimHit(hit.other)) return;
+        context_.timerMgr.setTimeout(1, [victim = hit.other, body = hit.target] { damage(victim, body); });
         if (--hitsLeft_ <= 0) removeSelf();
+    }
+
+    // Returns whether the object can be damaged, which happens once at most, by whichever body.
+    static bool claimHit(const Ref<DisplayObject>& object) {
+        if (const Ref<DestructiblePiece> piece = object.as<DestructiblePiece>())
+            return piece->isDestructiblePiece && !std::exchange(piece->wasHit, true);
+        LevelObject* fields = levelObject(object);
+        if (!fields || !fields->marks[handlerMark].function() || !fields->marks[wasHitMark].isNone())
+            return false;
+        fields->marks.set(wasHitMark, true);
+        return true;
+    }
+
+    static void damage(const Ref<DisplayObject>& victim, const Ref<DisplayObject>& body) {
+        if (victim->isRemoved()) return;
+        if (const LevelObject* fields = levelObject(victim)) {
+            // A copy, since the handler may change the marks.
+            if (const Value handler = fields->marks[handlerMark]; handler.function()) (*handler.function())();
+            return;
+        }
+        const Ref<DestructiblePiece> piece = victim.as<DestructiblePiece>();
+        auto* group = dynamic_cast<DestructibleGroup*>(piece->parent());
+        if (!group || !piece->isDestructiblePiece) return;
+        group->checkConnection(piece);
+        piece->pushAwayFrom(placeOf(body), strength);
     }
 
     LevelContext& context_;

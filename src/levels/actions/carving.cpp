@@ -59,17 +59,26 @@ void prepareTerrain(LevelContext& context, Action& action) {
     context.enterFrames.add(new TerrainRecord(track, rt), key);
 }
 
+std::vector<Ref<TerrainRecord>> terrainsOf(const LevelContext& context) {
+    std::vector<Ref<TerrainRecord>> terrains = context.enterFrames.all<TerrainRecord>();
+    for (const Ref<LevelContext>& subLevel : context.subLevels())
+        std::ranges::copy(terrainsOf(*subLevel), std::back_inserter(terrains));
+    return terrains;
+}
+
 }  // namespace
 
 bool carveTerrain(const LevelContext& ctx, const Cutter& cutter) {
-    bool hasCarved = false;
-    for (const Ref<TerrainRecord>& terrain : ctx.enterFrames.all<TerrainRecord>()) {
-        if (!terrain->contains(cutter.worldPosition)) continue;
+    const std::vector<Ref<TerrainRecord>> terrains = terrainsOf(ctx);
+    const auto isUnderCentre = [&](const auto& terrain) { return terrain->contains(cutter.worldPosition); };
+    if (std::ranges::none_of(terrains, isUnderCentre)) return false;
+    // The neighbours too: a hole erases the picture of all that lies behind it in the layer.
+    for (const Ref<TerrainRecord>& terrain : terrains) {
+        if (!terrain->meets(cutter)) continue;
         terrain->createDestruction(cutter);
         terrain->rt()->update();
-        hasCarved = true;
     }
-    return hasCarved;
+    return true;
 }
 
 ActionTypes carvingActions() {

@@ -5,8 +5,8 @@
 
 namespace ruxi::levels {
 
-// Carves every prepared terrain of a context that has ground at the cutter's centre, and shows the holes.
-// Returns whether there was one.
+// Where there is ground at the cutter's centre, carves every prepared terrain that the cutter meets, those
+// of sub-levels too, and shows the hole. Returns whether there was ground.
 bool carveTerrain(const LevelContext& ctx, const Cutter& cutter);
 
 }  // namespace ruxi::levels

@@ -100,6 +100,10 @@ void NodeAnimation::jumpToFirstPose() const {
 }
 
 void NodeAnimation::followScreen() {
+    if (frames_[0]->isRemoved()) {
+        showOnly(0);
+        return removeSelf();
+    }
     const bool runs = !isPaused_ && frames_[0]->contentBounds().meets(screen().bounds());
     if (runs == std::exchange(isStarted_, runs)) return;
     if (timer_) runs ? timer_->resume() : timer_->pause();

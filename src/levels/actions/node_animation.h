@@ -10,7 +10,7 @@
 namespace ruxi::levels {
 
 // Shows nodes one after the other, or eases the first one through the poses of all. It rests while the
-// first one is off the screen, and in a pause.
+// first one is off the screen, and in a pause. When the first one is removed it ends, with the others hidden.
 class NodeAnimation : public LevelPart {
   public:
     struct Options {

@@ -9,8 +9,8 @@ namespace ruxi::levels {
 struct DestructibleParams {
     bool detachable = true;  // a hit also drops the pieces that lose their hold
     double gridW = 64;
-    bool isSolid =
-        true;  // intact pieces stop everything, as a wall does; else they are debris from the start
+    // Intact pieces stop everything, as a wall does; else they are debris from the start.
+    bool isSolid = true;
     physics::BodyType bodyType = physics::BodyType::fixed;
     double density = 10;
 };

@@ -12,6 +12,11 @@ bool isSliver(const Region::Triangle& corners) {
            std::min({distance(a, b), distance(b, c), distance(c, a)}) < leastSide;
 }
 
+Region::Ring mapped(Region::Ring points, const Transform& transform) {
+    for (Vec2& point : points) point = transform.apply(point);
+    return points;
+}
+
 }  // namespace
 
 Cutter Cutter::round(Vec2 worldPosition, double radius) {
@@ -41,16 +46,25 @@ bool Terrain::contains(Vec2 worldPosition) const {
     return track_->parent() && outline_.contains(parentToBody().apply(toParent(worldPosition)));
 }
 
+Region::Ring Terrain::cornersInParent(const Cutter& cutter) const {
+    const Vec2 centre = toParent(cutter.worldPosition);
+    return mapped(cutter.shapeVertices, Transform::place(centre.x, centre.y, cutter.rotation, 1, 1));
+}
+
+Region::Ring Terrain::cornersInBody(const Cutter& cutter) const {
+    return mapped(cornersInParent(cutter), parentToBody());
+}
+
+bool Terrain::meets(const Cutter& cutter) const {
+    if (!track_->parent()) return false;
+    return contains(cutter.worldPosition) ||
+           std::ranges::any_of(cornersInBody(cutter), [&](Vec2 corner) { return outline_.contains(corner); });
+}
+
 void Terrain::createDestruction(const Cutter& cutter) {
     if (!track_->parent() || cutter.shapeVertices.size() < 3) return;
-    const Vec2 centre = toParent(cutter.worldPosition);
-    const Transform placement = Transform::place(centre.x, centre.y, cutter.rotation, 1, 1);
-    addEraser(cutter, placement);
-
-    Region::Ring points;
-    for (const Vec2 vertex : cutter.shapeVertices)
-        points.push_back((parentToBody() * placement).apply(vertex));
-    const Region hole = Region::of(points);
+    addEraser(cutter);
+    const Region hole = Region::of(cornersInBody(cutter));
     if (isChain_ && hole.minus(outline_).isEmpty()) return;
     outline_ = outline_.minus(hole);
     if (!track_->physicProperties) return;
@@ -60,11 +74,9 @@ void Terrain::createDestruction(const Cutter& cutter) {
         track_->createBody(*track_->physicProperties, std::move(left));
 }
 
-void Terrain::addEraser(const Cutter& cutter, const Transform& placement) {
-    std::vector<Vec2> points;
-    for (const Vec2 vertex : cutter.shapeVertices) points.push_back(placement.apply(vertex));
+void Terrain::addEraser(const Cutter& cutter) {
     Group& parent = *track_->parent();
-    const Ref<Polygon> eraser = createIn<Polygon>(parent, std::move(points), true);
+    const Ref<Polygon> eraser = createIn<Polygon>(parent, cornersInParent(cutter), true);
     eraser->fill.blendMode = BlendMode::erase;
     parent.insert(parent.indexOf(track_.get()) + 1, eraser);
 }

@@ -24,6 +24,8 @@ class Terrain {
     const Ref<RenderTarget>& rt() const { return rt_; }
     // Whether there is ground left at a point of the screen.
     bool contains(Vec2 worldPosition) const;
+    // Whether there is some at the cutter's centre or at one of its corners.
+    bool meets(const Cutter& cutter) const;
     // Makes the body anew, or takes it when nothing is left. The hole shows after the render target's
     // update().
     void createDestruction(const Cutter& cutter);
@@ -31,7 +33,10 @@ class Terrain {
   private:
     Vec2 toParent(Vec2 worldPosition) const;
     Transform parentToBody() const;
-    void addEraser(const Cutter& cutter, const Transform& placement);
+    // The cutter's corners, in the frame of the track's parent and in that of its body.
+    Region::Ring cornersInParent(const Cutter& cutter) const;
+    Region::Ring cornersInBody(const Cutter& cutter) const;
+    void addEraser(const Cutter& cutter);
     std::vector<physics::FixtureShape> shapes() const;
 
     Ref<GodotBezierTrack> track_;
