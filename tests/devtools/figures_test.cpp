@@ -57,6 +57,16 @@ TEST_F(FiguresTest, ARoleFeelsTheCarAndPlaysOneAnimationAfterAnother) {
     EXPECT_FALSE(spine->isPlaying());
 }
 
+TEST_F(FiguresTest, ARoleMayRemoveItselfWhenItsAnimationEnds) {
+    open("trials/figures");
+    driveTo("giant");
+    wait(1000);
+    run("spine,play=wave,track=1,after=walk,onComplete={remove}", "giant");
+    wait(2000);
+    EXPECT_FALSE(object("giant"));
+    EXPECT_EQ(ctx().spineObjects.all().size(), 3u);
+}
+
 TEST_F(FiguresTest, ARoleWalksItsPathWhileItIsSeenAndTheGameRuns) {
     open("trials/figures");
     const Ref<Role> walker = role("walker");
@@ -131,7 +141,31 @@ TEST_F(FiguresTest, PaintingTakesTheCarUntilItIsConfirmed) {
     EXPECT_EQ(variable("painted").toText(), "yes");
 }
 
+TEST_F(FiguresTest, APaintingIsHeardOfThoughItsTagHasBecomeARole) {
+    open("trials/figures");
+    const Ref<Action> painting = createAction(ctx(), "pintamo,config=walker,tag=loads", object("start"));
+    run("spine,name=walker", "loads");
+    run("pintamo_complete,tag=loads,order={set,heard=yes}");
+    painting->execute();
+    wait(1000);
+    press("confirm");
+    wait(200);
+    EXPECT_EQ(variable("heard").toText(), "yes");
+}
+
 // --- Vehicles
+
+TEST_F(FiguresTest, AVehicleHasItsOwnEngineSoundAndStopsOverAnUnknownOne) {
+    open("trials/vehicles");
+    run("npc_train,status=start", "train");
+    wait(100);
+    EXPECT_TRUE(SoundLoader.isPlaying("car_minigame_train_move"));
+
+    expectUnhandledErrors();
+    run("npc_car,status=start,sound=unknown", "start");
+    wait(100);
+    EXPECT_FALSE(npc("start")->isPowering());
+}
 
 TEST_F(FiguresTest, AVehicleDrivesUntilItsTailHasPassedTheGoal) {
     open("trials/vehicles");

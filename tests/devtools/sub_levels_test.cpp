@@ -102,6 +102,16 @@ TEST_F(SubLevelsTest, TheOverlayComesAndGoesAroundALateSubLevel) {
     EXPECT_TRUE(subLevel("late"));
 }
 
+TEST_F(SubLevelsTest, APlaceholderThatGoesBehindTheOverlayGetsNoSubLevel) {
+    open("export/sublevels.json");
+    wait(10200);
+    const std::size_t pieces = road().loaders().size();
+    object("late")->removeSelf();
+    wait(1500);
+    EXPECT_EQ(road().loaders().size(), pieces);
+    EXPECT_FALSE(loading::isShown());
+}
+
 // --- Loaded documents
 
 TEST_F(SubLevelsTest, ALoadedSectionReplacesTheOneBefore) {
@@ -143,6 +153,51 @@ TEST_F(SubLevelsTest, AFailedLoadLeavesNoOverlayAndGivesTheCarBack) {
     EXPECT_TRUE(host->isCarControllable());
 }
 
+TEST_F(SubLevelsTest, WithoutPhysicsALoadedSectionIsOnlyMoved) {
+    open("trials/loading");
+    ctx().host->hasPhysics = false;
+    run("load,name=levelend,offsetX=3600,loading=false", "quick");
+    EXPECT_EQ(road().endPosMark->x, 3600 + 1500);
+    for (const Ref<DisplayObject>& sprite : road().loaders().back()->allLevelSprites())
+        EXPECT_FALSE(physics::bodyOf(*sprite)) << sprite->name;
+}
+
+TEST_F(SubLevelsTest, AMissingDocumentReplacesNothing) {
+    open("trials/loading");
+    run("load,name=level1,offsetX=3600,loading=false;load,name=nowhere", "slow");
+    wait(1500);
+    EXPECT_TRUE(object("oak"));
+    EXPECT_TRUE(host->isCarControllable());
+}
+
+TEST_F(SubLevelsTest, ALoadWhoseSubLevelGoesBehindTheOverlayGivesTheCarBack) {
+    open("trials/loading");
+    run("load,name=level1,offsetX=3600,loading=false", "quick");
+    runActions(*subLevel("quick"), "load,name=level2,offsetX=3600", object("oak"));
+    run("load,name=level12,offsetX=3600,loading=false", "slow");
+    wait(1500);
+    EXPECT_TRUE(object("beetle"));
+    EXPECT_TRUE(host->isCarControllable());
+}
+
+TEST_F(SubLevelsTest, ASectionThatArrivesInAPauseWaitsForItsEnd) {
+    open("trials/loading");
+    run("load,name=level12,offsetX=3600", "slow");
+    host->togglePause();
+    wait(600);
+    const Ref<DisplayObject> beetle = object("beetle");
+    cart().setPosition({beetle->x, 1000});
+    camera().setFocusNow(beetle);
+    const double x = beetle->x;
+    const Bounds pose = beetle->contentBounds();
+    wait(900);
+    EXPECT_EQ(beetle->x, x);
+    EXPECT_EQ(beetle->contentBounds().centre(), pose.centre());
+    host->togglePause();
+    wait(500);
+    EXPECT_NE(beetle->x, x);
+}
+
 TEST_F(SubLevelsTest, AnOverlayThatIsUpStays) {
     open("trials/loading");
     loading::start();
@@ -160,9 +215,10 @@ TEST_F(SubLevelsTest, NamesPickFromTablesAndStayInTheirFolders) {
          {"load,name=../trials/camera", "load,name=level1,script=../x", "make,type=cut,name=../x",
           "set_shooting_config,name=other", "insert_game,id=a,list=gun,script=x",
           "insert_game,id=a,list=nobody", "insert_game,list=gun", "spine,name=../walker",
-          "pintamo,config=../walker", "npc_car,id=3", "npc_train,id=0"})
+          "pintamo,config=../walker", "npc_car,id=3", "npc_train,id=0", "level_insert_game"})
         EXPECT_THROW(run(order, "gun"), ProgramError) << order;
     EXPECT_FALSE(loading::isShown());
+    EXPECT_TRUE(ctx().subLevels().empty());
 }
 
 TEST_F(SubLevelsTest, CuttingEndsWithItsResultOrIsCancelled) {

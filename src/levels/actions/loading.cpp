@@ -31,11 +31,12 @@ void runOrElse(LevelContext& ctx, const Action& action, std::string_view propert
         runAction(control, otherwise, action.target);
 }
 
-// An overlay that is up already belongs to somebody else, and stays.
-void behindOverlay(LevelContext& ctx, std::function<void()> work) {
+// An overlay that is up already belongs to somebody else, and stays. Otherwise the work comes later, when
+// its context or target may have gone.
+void behindOverlay(std::function<void()> work) {
     if (loading::isShown()) return work();
-    loading::start([ctx = Ref(&ctx), work = std::move(work)] {
-        if (!ctx->isRemoved()) guarded(work);
+    loading::start([work = std::move(work)] {
+        guarded(work);
         loading::destroy();
     });
 }
@@ -46,19 +47,29 @@ void bringToLife(LevelContext& ctx, LevelPiece& piece, Vec2 offset) {
     else
         piece.translateSprite(offset.x, offset.y);
     piece.startAllPaths();
-    // The overlay does not wait for the end of a pause.
-    if (ctx.root().paused) piece.setPaused(true);
     if (ctx.game) ctx.parser().parseAndRegister(piece.allLevelSprites());
+}
+
+// The overlay cannot wait for the end of a pause, since it covers the button that would end it.
+void joinPause(LevelContext& subLevel, LevelPiece& piece) {
+    if (!subLevel.root().paused) return;
+    piece.setPaused(true);
+    subLevel.onPause();
 }
 
 // --- Pieces that a placeholder carries
 
-Ref<LevelPiece> insertLevel(LevelContext& ctx, const Action& action) {
-    if (!ctx.host->levelLoader) return {};
+Ref<GodotNode> requirePlaceholder(const Action& action) {
     const Ref<GodotNode> placeholder = action.target.as<GodotNode>();
     if (!placeholder || !placeholder->godotChildrenInfo)
         throw ProgramError(std::string(action.actionName) +
                            " needs a placeholder of a scene export, target=" + uniqueNameOf(action.target));
+    return placeholder;
+}
+
+Ref<LevelPiece> insertLevel(LevelContext& ctx, const Action& action) {
+    if (!ctx.host->levelLoader) return {};
+    const Ref<GodotNode> placeholder = requirePlaceholder(action);
     Log.debug("!-> level_insert: " + action.text("name"));
     const Ref<LevelPiece> piece = new GodotLoader(*placeholder->godotChildrenInfo);
     const bool isUnit = action.flag("isUnity");
@@ -84,17 +95,20 @@ void insertLevelWithGame(LevelContext& ctx, const Action& action) {
     const std::string script = action.text("script");
     requireScript(script);
     if (!ctx.host->levelLoader) return;
-    const Ref<LevelContext> subLevel = ctx.addSubLevel(action.target);
+    const Ref<LevelContext> subLevel = ctx.addSubLevel(requirePlaceholder(action));
     const Ref<LevelPiece> piece = insertLevel(*subLevel, action);
     if (script == "default" && !piece->extension.isEmpty())
         createSubLevelGame(piece->extension["script"].toText(), piece, *subLevel, piece->extension);
     else
         createSubLevelGame(script, piece, *subLevel, action.extension);
+    joinPause(*subLevel, *piece);
 }
 
 void levelInsertGame(LevelContext& ctx, Action& action) {
     if (!action.flag("loading")) return insertLevelWithGame(ctx, action);
-    behindOverlay(ctx, [&ctx, action = Ref(&action)] { insertLevelWithGame(ctx, *action); });
+    behindOverlay([ctx = Ref(&ctx), action = Ref(&action)] {
+        if (!ctx->isRemoved() && !action->target->isRemoved()) insertLevelWithGame(*ctx, *action);
+    });
 }
 
 // --- Documents
@@ -108,16 +122,19 @@ Ref<LevelPiece> loadDocument(const std::string& name) {
     return loadLevel(hasFolder ? name.substr(slash + 1) : name, {.settings = settings});
 }
 
-void loadSubLevel(LevelContext& parent, const Action& action) {
-    if (!parent.host->levelLoader) return;
-    const Ref<LevelPiece> piece = loadDocument(action.text("name"));
-    if (!piece) return;
+// Returns false when there is no such document.
+bool loadSubLevel(LevelContext& parent, const Action& action) {
+    const Ref<LevelPiece> piece = parent.host->levelLoader ? loadDocument(action.text("name")) : nullptr;
+    if (!piece) return false;
     const Ref<LevelContext> subLevel = parent.addSubLevel(action.target);
     subLevel->currentLoader = piece;
     parent.host->levelLoader->insertLoader(piece, {.readsTestTag = true});
     bringToLife(*subLevel, *piece, {action.number("offsetX"), action.number("offsetY")});
     // Its own onLoad orders may have replaced it already.
-    if (!subLevel->isRemoved()) createSubLevelGame(action.text("script"), piece, *subLevel, action.extension);
+    if (subLevel->isRemoved()) return true;
+    createSubLevelGame(action.text("script"), piece, *subLevel, action.extension);
+    joinPause(*subLevel, *piece);
+    return true;
 }
 
 // What a load replaces: the loaded sub-level that it runs in, or else those loaded from its context.
@@ -141,8 +158,9 @@ void replaceSubLevel(LevelContext& ctx, const Action& action, const Callback<>& 
     const std::vector<Ref<LevelContext>> old =
         clears ? currentSubLevels(ctx) : std::vector<Ref<LevelContext>>{};
     // The new one must not go with the one that it replaces.
-    loadSubLevel(clears && ctx.currentLoader ? ctx.root() : ctx, action);
+    const bool isLoaded = loadSubLevel(clears && ctx.currentLoader ? ctx.root() : ctx, action);
     onLoaded();
+    if (!isLoaded) return;  // the car keeps the ground that it has
     for (const Ref<LevelContext>& subLevel : old) unload(subLevel);
 }
 
@@ -151,13 +169,14 @@ void loadByName(LevelContext& ctx, Action& action) {
     requireScript(action.text("script"));
     if (!action.flag("loading")) return replaceSubLevel(ctx, action, {});
     runOrElse(ctx, action, "onStart", ctx.root(), "disable_ctrl");
-    behindOverlay(ctx, [&ctx, action = Ref(&action)] {
-        const Ref<LevelContext> root = &ctx.root();
+    // Whatever becomes of the load, the child gets the car back.
+    behindOverlay([ctx = Ref(&ctx), root = Ref(&ctx.root()), action = Ref(&action)] {
+        if (ctx->isRemoved()) return setCarControllable(*root, true);
         try {
-            replaceSubLevel(ctx, *action,
-                            [&] { runOrElse(ctx, *action, "onComplete", *root, "enable_ctrl"); });
+            replaceSubLevel(*ctx, *action,
+                            [&] { runOrElse(*ctx, *action, "onComplete", *root, "enable_ctrl"); });
         } catch (...) {
-            setCarControllable(*root, true);  // or the child would be stuck
+            setCarControllable(*root, true);
             throw;
         }
     });

@@ -1,6 +1,7 @@
 #include "engine/base/error.h"
 #include "levels/actions/action_table.h"
 #include "levels/runtime/helper.h"
+#include "levels/runtime/role.h"
 
 namespace ruxi::levels {
 
@@ -8,9 +9,12 @@ namespace {
 
 constexpr double slideTime = 500;
 
-// Empty for a name that finds nothing; painting and waiting then still meet.
+// Painting and waiting must agree on it, also when a role takes the object's place between the two. Empty
+// for a name that finds nothing.
 Ref<DisplayObject> tagOf(const Action& action) {
-    return action.has("tag") ? action.find(action.text("tag")) : action.target;
+    const Ref<DisplayObject> tag = action.has("tag") ? action.find(action.text("tag")) : action.target;
+    const Ref<Role> role = tag.as<Role>();
+    return role && role->replacedObject() ? role->replacedObject() : tag;
 }
 
 class LayerRecord : public LevelPart {

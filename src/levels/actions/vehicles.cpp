@@ -62,7 +62,12 @@ class NpcRecord : public VehicleRecord {
     }
     void step() {
         if (isGamePaused_ || cart->isRemoved()) return;
-        cart->drive();
+        try {
+            cart->drive();
+        } catch (...) {
+            stop();  // or an unknown engine sound would be reported in every tick
+            throw;
+        }
         if (!goal || goal->isRemoved()) return;
         if (cart->getTail()->contentBounds().xMin <= goal->contentBounds().xMax) return;
         stop();
