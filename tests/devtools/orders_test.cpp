@@ -36,7 +36,7 @@ struct OrdersTest : YardFixture {
 
 TEST_F(OrdersTest, OrderStringsGiveActionsOrMessages) {
     open("trials/logic");
-    run("set,who=red,n=int#7");
+    run("set,who=red,n=int#7,on=bool#true,word=true");
     const std::string level = levelNameOf(object("key"));
     const std::pair<std::string, std::string> cases[] = {
         {"", ""},
@@ -52,6 +52,7 @@ TEST_F(OrdersTest, OrderStringsGiveActionsOrMessages) {
         {"stop,target=$who,delay=$n", "stop@red delay=7;"},
         {"stop,target=nobody", "target nobody not exist in " + level + " (!key)"},
         {"counter,id=$unset,delta=1.5", "counter@key delta=1.5;"},
+        {"speed,now=$on;speed,now=$word", "speed@key;speed@key now=true;"},
         {"speed,now=yes,delay=10000", "speed@key delay=10000;"},
         {"stop,delay=10001", "property delay max value is 10000, and now is10001, target=key"},
         {"stop,delay=-1", "property delay min value is 0, and now is-1, target=key"},

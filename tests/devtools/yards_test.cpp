@@ -161,6 +161,15 @@ TEST_F(YardsTest, ATapOnATipTellsTheGameAndRunsItsOrders) {
     driveTo("think");
     press("thinking");
     EXPECT_EQ(text("tip"), "idea");
+
+    // Tips over a vehicle go with it.
+    const Ref<levels::LevelContext> ferry = ctx().addSubLevel(object("key"));
+    ferry->car = createIn<levels::Cart>(*cart().parent());
+    run("tips2,role=key");
+    EXPECT_TRUE(shown("thinking"));
+    ferry->car->removeSelf();
+    wait(50);
+    EXPECT_FALSE(shown("thinking"));
 }
 
 TEST_F(YardsTest, DelayedOrdersWaitInAPauseAndEndWithTheirTargetOrSubLevel) {
@@ -170,11 +179,12 @@ TEST_F(YardsTest, DelayedOrdersWaitInAPauseAndEndWithTheirTargetOrSubLevel) {
     levels::runActions(*subLevel, "set,d=1,delay=100", object("key"));
     object("red")->removeSelf();
     host->togglePause();
+    run("set,late=1,delay=100");
     wait(500);
-    EXPECT_EQ(text("a") + subLevel->variables["d"].toText(), "");
+    EXPECT_EQ(text("a") + text("late") + subLevel->variables["d"].toText(), "");
     host->togglePause();
     wait(150);
-    EXPECT_EQ(text("a") + "," + text("b") + text("c"), "1,");
+    EXPECT_EQ(text("a") + text("late") + "," + text("b") + text("c"), "11,");
     EXPECT_EQ(subLevel->variables["c"].toText() + subLevel->variables["d"].toText(), "11");
     close();
     EXPECT_TRUE(subLevel->isRemoved());
@@ -211,8 +221,11 @@ TEST_F(YardsTest, EffectsPlayAndTheLastMusicWins) {
     wait(1000);
     EXPECT_EQ(SoundLoader.plays("car_minigame_train_move"), std::vector{soundOn(2)});
     EXPECT_FALSE(SoundLoader.isPlaying("car_truck_moving1"));
-    driveTo("silence");
+    driveTo("music");
     app().config.music_state = false;
+    wait(1000);
+    EXPECT_FALSE(soundOn(2).isActive()) << "switched off during the cross-fade";
+    driveTo("silence");
     driveTo("music");
     EXPECT_FALSE(soundOn(2).isActive());
 }

@@ -73,7 +73,8 @@ void playMusic(LevelContext& ctx, Action& action) {
         next = new NextMusic;
         root.enterFrames.add(next, NextMusic::key);
         next->timer = root.timerMgr.setTimeout(action.number("fadeout") + silenceBetweenMusic, [&root, next] {
-            SoundLoader.playIfNotPlaying(next->name, next->options);
+            // The music may have been switched off meanwhile, in a pause.
+            if (app().config.music_state) SoundLoader.playIfNotPlaying(next->name, next->options);
             root.enterFrames.remove(next.get());
         });
     }

@@ -85,9 +85,10 @@ void endGame(LevelContext& ctx, Action&) {
     touches().unhandled().removeOwner(game.get());
     ctx.host->sndMgr->carMoveStop();
     ctx.host->sndMgr->cheer();
-    const auto finish = [game, camera = ctx.host->camera] {
+    // The camera is looked up late: an onLoad order runs before there is one.
+    const auto finish = [game, host = ctx.host] {
         touches().clearAllFocus();
-        if (camera) camera->pause();
+        if (host->camera) host->camera->pause();
         game->finish();
     };
     ctx.car ? ctx.car->stop(finish) : finish();

@@ -43,8 +43,8 @@ class TipButtons : public LevelPart {
         hide();
         action_ = action;
         view_->isVisible = true;
-        follow();
         ticker_ = ctx_.timerMgr.setInterval(followPeriod, [this] { follow(); });
+        follow();
     }
 
     void hide() {
@@ -93,7 +93,7 @@ class TipButtons : public LevelPart {
     }
 
     void follow() {
-        if (!view_->parent()) return;
+        if (!view_->parent() || vehicle_->isRemoved()) return hide();
         const Bounds frame = vehicle_->getOriginBoundary()->contentBounds();
         const bool isFan = kind_ == TipKind::fan;
         const Vec2 place =

@@ -47,9 +47,11 @@ void Action::execute() {
     if (ctx->isRemoved()) return;
     const double delay = number("delay");
     if (delay == 0) return runNow();
-    ctx->timerMgr.setTimeout(delay, [self = Ref(this)] {
+    const Ref<Timer> timer = ctx->timerMgr.setTimeout(delay, [self = Ref(this)] {
         if (!self->target->isRemoved()) self->runNow();
     });
+    // A finger that was on a button before the pause can still be lifted during it.
+    if (ctx->paused) timer->pause();
 }
 
 void Action::runNow() {

@@ -19,11 +19,16 @@ Ref<LevelContext> subLevelOf(const LevelContext& ctx, const Ref<DisplayObject>& 
     return last;
 }
 
+// A property takes a text or a number from a variable; a flag there counts as unset.
+Value withVariable(const LevelContext& ctx, const Value& given) {
+    if (!given.text()) return given;
+    const Value value = getVariable(ctx, *given.text());
+    return value.flag() ? Value() : value;
+}
+
 Value readProperty(const Property& property, const Value& given, const ActionSetup& setup) {
     Value value;
-    if (!given.isNone())
-        value = parseProperty(property, given.text() ? getVariable(*setup.ctx, *given.text()) : given,
-                              *setup.target);
+    if (!given.isNone()) value = parseProperty(property, withVariable(*setup.ctx, given), *setup.target);
     if (property.isRequired && (value.isNone() || (value.text() && value.text()->empty())))
         throw ProgramError("property " + std::string(property.name) +
                            " is required, target=" + setup.target->name);
