@@ -227,6 +227,7 @@ TEST_F(YardsTest, EffectsPlayAndTheLastMusicWins) {
     EXPECT_FALSE(soundOn(2).isActive()) << "switched off during the cross-fade";
     driveTo("silence");
     driveTo("music");
+    run("audio,name=car_speak,channel=2");
     EXPECT_FALSE(soundOn(2).isActive());
 }
 
@@ -256,6 +257,36 @@ TEST_F(YardsTest, OrdersSteerTheCarAndTakeItsControls) {
         EXPECT_TRUE(host->isCarControllable()) << station;
         EXPECT_FALSE(cart().isPowering()) << station;
     }
+}
+
+TEST_F(YardsTest, TheCartJumpsOnlyFromTheGround) {
+    openAndRest("trials/car");
+    wait(500);
+    const auto fallingSpeed = [&] { return physics::bodyOf(*cart().getBody())->linearVelocity().y; };
+    press("jump", 200);
+    EXPECT_TRUE(cart().isInTheAir());
+    const double before = fallingSpeed();
+    press("jump");
+    EXPECT_GT(fallingSpeed(), before);
+    wait(2000);
+    EXPECT_FALSE(cart().isInTheAir());
+}
+
+TEST_F(YardsTest, AGameHandsObjectsAndControlUpdatesToItsActions) {
+    openAndRest("trials/triggers");
+    const Ref<levels::Action> control = levels::runAction(ctx(), "car_ctrl,dir=1", object("start"));
+    control->onControlUpdate({{"value", 3}, {"speedScale", 2}});
+    EXPECT_EQ(cart().getMaxSpeed(), 500);
+    control->onControlUpdate({{"value", 0.5}});
+    EXPECT_EQ(cart().getMaxSpeed(), 125);
+
+    levels::runAction(ctx(), "collide_began,with=_nil,repeatable=false,order={set,met=yes}", object("drum"),
+                      {{"ext_with", object("ball")}});
+    wait(1500);
+    EXPECT_EQ(text("met"), "yes");
+    run("set,met=spent");
+    wait(3000);
+    EXPECT_EQ(text("met"), "spent");
 }
 
 TEST_F(YardsTest, TheCarChangesOverToAnotherGameAndBack) {
