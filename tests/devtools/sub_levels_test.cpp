@@ -306,6 +306,13 @@ TEST_F(SubLevelsTest, TheCameraStartsAnInsertedGameAndHandsTheCarBack) {
     EXPECT_EQ(variable("playing").toText(), "no");
 }
 
+TEST_F(SubLevelsTest, DrivingStraightThroughTheCameraYardEndsAtTheGame) {
+    open("trials/camera");
+    for (int second = 0; second < 25; ++second) host->isCarControllable() ? hold(1, 1000) : wait(1000);
+    EXPECT_EQ(variable("playing").toText(), "yes");
+    EXPECT_LT(fromHeldPoint(object("sheep")), 10);
+}
+
 TEST_F(SubLevelsTest, WithoutAnIdOrAStartTheGameMadeLastIsMeant) {
     open("trials/camera");
     run("insert_game,id=none;mini_game_stop,id=unknown;mini_game_stop", "enter");
