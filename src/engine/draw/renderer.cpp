@@ -3,10 +3,10 @@
 #include <epoxy/gl.h>
 
 #include <cstddef>
-#include <utility>
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "engine/base/error.h"
 #include "engine/draw/effect_table.h"
