@@ -1,37 +1,61 @@
 #include "devtools/scenes.h"
 
-#include "devtools/car_trials.h"
-#include "devtools/characters_trial.h"
-#include "devtools/level_capture.h"
-#include "devtools/levels_trial.h"
-#include "devtools/painted_parts_trial.h"
-#include "devtools/physics_trial.h"
-#include "devtools/services_trial.h"
-#include "devtools/splats_trial.h"
-#include "devtools/strokes_trial.h"
-#include "devtools/touch_trial.h"
-#include "devtools/tour.h"
-#include "devtools/tray_trial.h"
-#include "devtools/widgets_trial.h"
+#include "devtools/generators/level_capture.h"
+#include "devtools/trials/car_trials.h"
+#include "devtools/trials/characters_trial.h"
+#include "devtools/trials/levels_trial.h"
+#include "devtools/trials/painted_parts_trial.h"
+#include "devtools/trials/physics_trial.h"
+#include "devtools/trials/services_trial.h"
+#include "devtools/trials/splats_trial.h"
+#include "devtools/trials/strokes_trial.h"
+#include "devtools/trials/touch_trial.h"
+#include "devtools/trials/tour.h"
+#include "devtools/trials/tray_trial.h"
+#include "devtools/trials/widgets_trial.h"
 #include "engine/scene/scenes.h"
 
 namespace ruxi::devtools {
 
+namespace {
+
+template <class T>
+Ref<Scene> make() {
+    return new T;
+}
+
+constexpr DeveloperScene table[] = {
+    {"tour", "Engine and widgets", "Every kind of display object", make<Tour>},
+    {"widgets", "Engine and widgets", "A layout, buttons, popups and steps", make<WidgetsTrial>},
+    {"touch", "Engine and widgets", "Lists, stickers and a slider for several fingers", make<TouchTrial>},
+    {"splats", "Engine and widgets", "Splashes of ink and paint, and the salute", make<SplatsTrial>},
+    {"services", "Engine and widgets", "The maker's services", make<ServicesTrial>},
+
+    {"strokes", "Drawing", "Everything that strokes can do", make<StrokesTrial>},
+    {"tray", "Drawing", "The drawing tray over two canvases", make<TrayTrial>},
+    {"characters", "Drawing", "Mixtures of every role, drawn by the pen", make<CharactersTrial>},
+    {"painted_parts", "Drawing", "Parts with shadows, on materials and cut out", make<PaintedPartsTrial>},
+
+    {"physics", "Roads and cars", "Things that fall and bounce", make<PhysicsTrial>},
+    {"levels", "Roads and cars", "A cart on every section and yard", make<LevelsTrial>},
+    {"car_course", "Roads and cars", "The car page on a random course", make<CarCourseTrial>},
+    {"car_tools", "Roads and cars", "The car page with wheels and stickers", make<CarToolsTrial>},
+
+    // Spare pieces.
+
+    {"capture_levels", "Generators", "Each changed level as one picture", make<TestLevelCapture>},
+
+    // Experiments.
+};
+
+}  // namespace
+
+std::span<const DeveloperScene> developerScenes() {
+    return table;
+}
+
 void enterDeveloperScenes() {
-    scenes().enter("tour", [] { return Ref<Scene>(new Tour); });
-    scenes().enter("widgets", [] { return Ref<Scene>(new WidgetsTrial); });
-    scenes().enter("strokes", [] { return Ref<Scene>(new StrokesTrial); });
-    scenes().enter("car_course", [] { return Ref<Scene>(new CarCourseTrial); });
-    scenes().enter("car_tools", [] { return Ref<Scene>(new CarToolsTrial); });
-    scenes().enter("characters", [] { return Ref<Scene>(new CharactersTrial); });
-    scenes().enter("painted_parts", [] { return Ref<Scene>(new PaintedPartsTrial); });
-    scenes().enter("services", [] { return Ref<Scene>(new ServicesTrial); });
-    scenes().enter("splats", [] { return Ref<Scene>(new SplatsTrial); });
-    scenes().enter("physics", [] { return Ref<Scene>(new PhysicsTrial); });
-    scenes().enter("levels", [] { return Ref<Scene>(new LevelsTrial); });
-    scenes().enter("capture_levels", [] { return Ref<Scene>(new TestLevelCapture); });
-    scenes().enter("touch", [] { return Ref<Scene>(new TouchTrial); });
-    scenes().enter("tray", [] { return Ref<Scene>(new TrayTrial); });
+    for (const DeveloperScene& scene : table) scenes().enter(scene.name, scene.make);
 }
 
 }  // namespace ruxi::devtools

@@ -1,4 +1,4 @@
-#include "devtools/level_capture.h"
+#include "devtools/generators/level_capture.h"
 
 #include <gtest/gtest.h>
 

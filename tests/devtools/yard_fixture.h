@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "devtools/yard_host.h"
+#include "devtools/trials/yard_host.h"
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
 #include "engine/input/touches.h"

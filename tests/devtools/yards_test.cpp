@@ -1,4 +1,4 @@
-#include "devtools/levels_trial.h"
+#include "devtools/trials/levels_trial.h"
 #include "engine/base/random.h"
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"

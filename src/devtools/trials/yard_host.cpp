@@ -1,7 +1,7 @@
-#include "devtools/yard_host.h"
+#include "devtools/trials/yard_host.h"
 
-#include "devtools/trial_button.h"
-#include "devtools/yard_services.h"
+#include "devtools/trials/trial_button.h"
+#include "devtools/trials/yard_services.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"

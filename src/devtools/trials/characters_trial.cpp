@@ -1,4 +1,4 @@
-#include "devtools/characters_trial.h"
+#include "devtools/trials/characters_trial.h"
 
 #include "app/courses/character.h"
 #include "app/courses/spine_partial_render.h"

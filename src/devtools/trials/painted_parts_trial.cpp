@@ -1,10 +1,10 @@
-#include "devtools/painted_parts_trial.h"
+#include "devtools/trials/painted_parts_trial.h"
 
 #include "app/courses/attachment_objects.h"
 #include "app/courses/morphing_config.h"
 #include "app/ui/scene_morphing/morphing.h"
 #include "app/ui/scene_morphing/scene_morphing.h"
-#include "devtools/trial_button.h"
+#include "devtools/trials/trial_button.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/dialogs/toast.h"
 #include "engine/display/text.h"

@@ -1,4 +1,4 @@
-#include "devtools/touch_trial.h"
+#include "devtools/trials/touch_trial.h"
 
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"

@@ -1,4 +1,4 @@
-#include "devtools/road_view.h"
+#include "devtools/trials/road_view.h"
 
 #include "engine/physics/world.h"
 #include "levels/documents/sheet_cache.h"

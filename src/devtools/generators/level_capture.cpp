@@ -1,6 +1,6 @@
-#include "devtools/level_capture.h"
+#include "devtools/generators/level_capture.h"
 
-#include "devtools/quiltsheet_template.h"
+#include "devtools/trials/quiltsheet_template.h"
 #include "engine/app/engine.h"
 #include "engine/files/digest.h"
 #include "engine/files/file.h"

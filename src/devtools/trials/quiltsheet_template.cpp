@@ -1,4 +1,4 @@
-#include "devtools/quiltsheet_template.h"
+#include "devtools/trials/quiltsheet_template.h"
 
 #include <bit>
 #include <cstdio>

@@ -1,4 +1,4 @@
-#include "devtools/strokes_trial.h"
+#include "devtools/trials/strokes_trial.h"
 
 #include <array>
 

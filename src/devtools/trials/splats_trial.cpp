@@ -1,8 +1,8 @@
-#include "devtools/splats_trial.h"
+#include "devtools/trials/splats_trial.h"
 
 #include "app/animations/color_salute.h"
 #include "app/animations/splats.h"
-#include "devtools/trial_button.h"
+#include "devtools/trials/trial_button.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/media/sound_list.h"

@@ -1,9 +1,9 @@
-#include "devtools/car_trials.h"
+#include "devtools/trials/car_trials.h"
 
 #include "app/ui/scene_draw/custom_page.h"
 #include "app/ui/scene_draw/draw_wheel_layer.h"
 #include "app/ui/scene_draw/wheel_picker.h"
-#include "devtools/trial_button.h"
+#include "devtools/trials/trial_button.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"
 

@@ -1,4 +1,4 @@
-#include "devtools/trial_button.h"
+#include "devtools/trials/trial_button.h"
 
 #include "engine/dialogs/house_look.h"
 #include "engine/display/shape.h"

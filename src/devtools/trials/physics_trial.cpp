@@ -1,8 +1,8 @@
-#include "devtools/physics_trial.h"
+#include "devtools/trials/physics_trial.h"
 
 #include "app/ui/scene_mini_game/machines.h"
 #include "app/ui/scene_mini_game/pinball/exported_pinball.h"
-#include "devtools/playground.h"
+#include "devtools/trials/playground.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/text.h"
 #include "lib/graphics/display.h"

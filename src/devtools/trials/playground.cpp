@@ -1,4 +1,4 @@
-#include "devtools/playground.h"
+#include "devtools/trials/playground.h"
 
 #include "engine/dialogs/house_look.h"
 #include "engine/physics/world.h"

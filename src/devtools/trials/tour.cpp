@@ -1,4 +1,4 @@
-#include "devtools/tour.h"
+#include "devtools/trials/tour.h"
 
 #include <cmath>
 

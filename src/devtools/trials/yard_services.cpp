@@ -1,6 +1,6 @@
-#include "devtools/yard_services.h"
+#include "devtools/trials/yard_services.h"
 
-#include "devtools/trial_button.h"
+#include "devtools/trials/trial_button.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/text.h"
 #include "levels/runtime/helper.h"

@@ -1,4 +1,4 @@
-#include "devtools/services_trial.h"
+#include "devtools/trials/services_trial.h"
 
 #include "engine/dialogs/house_look.h"
 #include "engine/files/file.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/road_view.h"
+#include "devtools/trials/road_view.h"
 #include "lib/scenes/my_scene.h"
 
 namespace ruxi::devtools {

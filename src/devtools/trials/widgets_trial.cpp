@@ -1,4 +1,4 @@
-#include "devtools/widgets_trial.h"
+#include "devtools/trials/widgets_trial.h"
 
 #include "engine/base/random.h"
 #include "engine/display/image.h"

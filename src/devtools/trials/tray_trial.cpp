@@ -1,4 +1,4 @@
-#include "devtools/tray_trial.h"
+#include "devtools/trials/tray_trial.h"
 
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"

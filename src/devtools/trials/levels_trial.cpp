@@ -1,7 +1,7 @@
-#include "devtools/levels_trial.h"
+#include "devtools/trials/levels_trial.h"
 
-#include "devtools/trial_button.h"
-#include "devtools/yard_host.h"
+#include "devtools/trials/trial_button.h"
+#include "devtools/trials/yard_host.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/files/listing.h"
 #include "engine/physics/outlines.h"
