@@ -1,4 +1,4 @@
-#include "levels/mini_games/mini_games.h"
+#include "levels/games/mini_games.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
 #include "lib/scenes/loading.h"

@@ -1,5 +1,5 @@
 #include "levels/actions/action_table.h"
-#include "levels/mini_games/mini_games.h"
+#include "levels/games/mini_games.h"
 #include "levels/runtime/helper.h"
 
 namespace ruxi::levels {

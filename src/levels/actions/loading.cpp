@@ -3,7 +3,7 @@
 #include "levels/actions/action_table.h"
 #include "levels/documents/load_level.h"
 #include "levels/exports/godot_loader.h"
-#include "levels/mini_games/mini_games.h"
+#include "levels/games/mini_games.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
 #include "lib/config/app.h"

@@ -1,4 +1,4 @@
-#include "levels/mini_games/mini_game_base.h"
+#include "levels/games/mini_game_base.h"
 
 #include "levels/runtime/helper.h"
 

@@ -1,4 +1,4 @@
-#include "levels/mini_games/mini_games.h"
+#include "levels/games/mini_games.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levels/mini_games/mini_game_base.h"
+#include "levels/games/mini_game_base.h"
 
 namespace ruxi::levels {
 
