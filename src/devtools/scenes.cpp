@@ -1,6 +1,8 @@
 #include "devtools/scenes.h"
 
 #include "devtools/generators/level_capture.h"
+#include "devtools/scene_list.h"
+#include "devtools/test_host.h"
 #include "devtools/trials/car_trials.h"
 #include "devtools/trials/characters_trial.h"
 #include "devtools/trials/levels_trial.h"
@@ -14,6 +16,7 @@
 #include "devtools/trials/tray_trial.h"
 #include "devtools/trials/widgets_trial.h"
 #include "engine/scene/scenes.h"
+#include "lib/scenes/scene_info.h"
 
 namespace ruxi::devtools {
 
@@ -43,7 +46,7 @@ constexpr DeveloperScene table[] = {
 
     // Spare pieces.
 
-    {"capture_levels", "Generators", "Each changed level as one picture", make<TestLevelCapture>},
+    {"capture_levels", "Generators", "Each changed level as one picture", hosted<CaptureLevels>},
 
     // Experiments.
 };
@@ -55,6 +58,7 @@ std::span<const DeveloperScene> developerScenes() {
 }
 
 void enterDeveloperScenes() {
+    scenes().enter(scene_info::developer.name, make<SceneList>);
     for (const DeveloperScene& scene : table) scenes().enter(scene.name, scene.make);
 }
 

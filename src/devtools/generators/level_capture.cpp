@@ -5,6 +5,7 @@
 #include "engine/files/digest.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
+#include "engine/scene/scenes.h"
 #include "levels/documents/load_level.h"
 #include "lib/config/app.h"
 #include "lib/graphics/display.h"
@@ -18,10 +19,6 @@ const std::string exportFolder = "_export/";
 const std::string cacheFile = exportFolder + "app/level_test/level_capture_cache.json";
 constexpr std::string_view levelEnding = ".plhs";
 constexpr double largestSide = 4032;
-
-void log(const std::string& text) {
-    logLine("[TestLevelCapture]" + text);
-}
 
 Json readDigests() {
     const std::optional<std::string> text = readFile(cacheFile);
@@ -75,9 +72,8 @@ CaptureReport captureLevels(const std::string& roadFolder, Folder folder) {
     return report;
 }
 
-void TestLevelCapture::onCreate() {
-    engine().exit();  // after this tick, whatever happens
-    logLine("------------------- TestLevelCapture -------------------");
+void CaptureLevels::init(const std::any&) {
+    if (scenes().previousName().empty()) engine().exit();  // after this tick, whatever happens
     const CaptureReport report = captureLevels("assets/levels/road" + app().config.age);
     for (const std::string& file : report.failed) reportError("Could not capture " + file);
     if (report.failed.empty()) log(report.captured.empty() ? "No level changed!" : "Gen capture success!");

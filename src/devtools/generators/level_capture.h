@@ -1,7 +1,7 @@
 #pragma once
 
+#include "devtools/test_base.h"
 #include "engine/files/folders.h"
-#include "lib/scenes/my_scene.h"
 
 namespace ruxi::devtools {
 
@@ -14,10 +14,13 @@ struct CaptureReport {
 // that fails is tried again by the next run. Digests that are no JSON throw a ProgramError.
 CaptureReport captureLevels(const std::string& roadFolder, Folder folder = Folder::resource);
 
-// Does that for the program's road, logs the result, and ends the program.
-class TestLevelCapture : public MyScene {
+// Does that for the program's road, logs the result, and ends the program if it was started for this.
+class CaptureLevels : public TestBase {
+  public:
+    CaptureLevels() : TestBase("TestLevelCapture") {}
+
   protected:
-    void onCreate() override;
+    void init(const std::any& params) override;
 };
 
 }  // namespace ruxi::devtools

@@ -44,8 +44,7 @@ struct LevelSelectParams;
 struct RecorderParams;
 
 // All screens of the program. Their names are searched for words ("gallery",
-// "items", "select" …) by others that want to know where a child came from. One
-// that has not been built yet cannot be opened; a line in the log says so.
+// "items", "select" …) by others that want to know where a child came from.
 namespace scene_info {
 
 inline constexpr SceneEntry<PageParams> home{"home"};
@@ -65,6 +64,7 @@ inline constexpr SceneEntry<GameParams> game{"game"};
 inline constexpr SceneEntry<LevelSelectParams> level_select{"level_select"};
 inline constexpr SceneEntry<RecorderSelectParams> select{"select"};
 inline constexpr SceneEntry<RecorderParams> recorder{"new"};
+inline constexpr SceneEntry<PageParams> developer{"developer"};
 
 // Goes on to another screen at once, also to the one that was shown before it: so
 // a screen is entered anew.

@@ -51,7 +51,13 @@ void showMemoryUsageOnScreenTop() {
     });
 }
 
+Signal<const std::string&>& screenLog() {
+    static Signal<const std::string&> signal;
+    return signal;
+}
+
 void logOnScreen(const std::string& text) {
+    screenLog().emit(text);
     if (!app().config.debug) return;
     static Ref<Text> line;
     static Ref<Timer> hiding;

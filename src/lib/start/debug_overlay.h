@@ -14,6 +14,8 @@ void showMemoryUsageOnScreenTop();
 
 // Shows a text for four seconds, while the configuration says `debug`.
 void logOnScreen(const std::string& text);
+// Hears each such text, whatever the configuration says.
+Signal<const std::string&>& screenLog();
 
 // A red frame around a box of the screen, for so many ms.
 Ref<Rect> rangeDisplay(const Bounds& box, double duration = 1500);

@@ -114,7 +114,18 @@ void SceneHome::addDeveloperLabels() {
         return createIn<Text>(view(), {.text = text, .x = screen().CX, .y = y, .size = 200, .colour = red});
     };
     if (app().pf.isNotArchived) add("NotArchived", screen().CY);
-    if (app().config.testMode) add("TestMode", screen().B)->anchorY = 1;
+    if (!app().config.testMode) return;
+    add("TestMode", screen().B)->anchorY = 1;
+    addDeveloperSquare("gen_thumb", {screen().L + 75, screen().CY});
+    addDeveloperSquare(scene_info::developer.name, {screen().L + 75, screen().CY + 180});
+}
+
+void SceneHome::addDeveloperSquare(const std::string& scene, Vec2 place) {
+    const Ref<Group> square = createIn<Group>(view(), place.x, place.y);
+    square->name = scene;
+    createIn<Rect>(*square, 0, 0, 150, 150)->setFillColor(Colour::fromHex("d7e795ff"));
+    createIn<Text>(*square, {.text = scene, .size = 26, .font = Font::rounded});
+    square->tapped().add([scene](const TapEvent&) { gotoScene({scene}); });
 }
 
 void SceneHome::appear() {

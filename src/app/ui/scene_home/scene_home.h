@@ -23,6 +23,7 @@ class SceneHome : public MyScene {
     void addRemoteDrawButton();
     void addMusicSwitch();
     void addDeveloperLabels();
+    void addDeveloperSquare(const std::string& scene, Vec2 place);
     void appear();
     void goTo(const Ref<ui::Button>& button, SceneDescription scene);
 
