@@ -10,47 +10,12 @@
 
 namespace ruxi::devtools {
 
-namespace {
-
-constexpr double engineFade = 500, alarmFade = 1000;
-
-std::string idOf(const std::string& name) {
-    return std::string(YardSounds::group) + "_" + name;
-}
-
-void fadeOut(const std::string& name, double time) {
-    for (const SoundPlay& play : SoundLoader.plays(idOf(name))) play.fadeOut(time);
-}
-
-}  // namespace
-
 YardSounds::YardSounds() {
     SoundLoader.dynamicLoadSounds(group);
 }
 
 void YardSounds::unload() {
     SoundLoader.removeDynamicSounds(group);
-}
-
-void YardSounds::play(const std::string& name) {
-    SoundLoader.play(idOf(name));
-}
-
-void YardSounds::truckMove(const std::string& name) {
-    SoundLoader.playIfNotPlaying(idOf(name), {.loops = endlessLoops, .fadeIn = engineFade});
-}
-
-void YardSounds::setTruckMoveSpeed(const std::string& name, double value) {
-    for (const SoundPlay& play : SoundLoader.plays(idOf(name)))
-        play.setPitch(std::clamp(0.1 + value, 0.8, 2.0));
-}
-
-void YardSounds::truckStop(const std::string& name) {
-    fadeOut(name, engineFade);
-}
-
-void YardSounds::fadeOutAlarm() {
-    for (const char* name : {"light1", "light2"}) fadeOut(name, alarmFade);
 }
 
 void PaintingSheet::build() {

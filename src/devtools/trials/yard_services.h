@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/games/car/entities/car_sounds.h"
 #include "levels/runtime/level_context.h"
 
 // Plain stand-ins for what a game supplies to its levels.
@@ -7,17 +8,10 @@
 namespace ruxi::devtools {
 
 // Loads the sounds of the car game, and plays them.
-class YardSounds : public levels::GameSounds {
+class YardSounds : public car::CarSounds {
   public:
-    static constexpr const char* group = "car";
     YardSounds();
     void unload();
-
-    void play(const std::string& name) override;
-    void truckMove(const std::string& name) override;
-    void setTruckMoveSpeed(const std::string& name, double value) override;
-    void truckStop(const std::string& name) override;
-    void fadeOutAlarm() override;
 };
 
 // A sheet with the figure's name and the button "confirm".

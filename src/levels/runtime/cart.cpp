@@ -99,25 +99,17 @@ void Cart::addWagon(const Wagon& wagon, double x) {
 }
 
 void Cart::listenTo(DisplayObject& member) {
-    physics::collisionsOf(member).add(
-        [this, solids = std::vector<Ref<DisplayObject>>()](const physics::Collision& collision) mutable {
-            // A body may become a sensor, or go, between the two ends of a contact.
-            const Ref<physics::Body> other = physics::bodyOf(*collision.other);
-            const auto known = std::ranges::find(solids, collision.other);
-            if (collision.phase == physics::CollisionPhase::began && other && !other->isSensor()) {
-                solids.push_back(collision.other);
-                contacts_.count(collision.phase);
-            } else if (collision.phase == physics::CollisionPhase::ended && known != solids.end()) {
-                solids.erase(known);
-                contacts_.count(collision.phase);
-            }
-            collided.emit(collision);
-        });
+    physics::collisionsOf(member).add([this](const physics::Collision& collision) {
+        const Ref<physics::Body> other = physics::bodyOf(*collision.other);
+        contacts_.count(collision, other && !other->isSensor());
+        collided.emit(collision);
+    });
 }
 
 void Cart::onRemove() {
     if (isPower_) options_.sounds->truckStop(options_.engineSound);
     collided.clear();
+    contacts_.clear();
     onStopped_.reset();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/physics/joint.h"
-#include "levels/runtime/contact_counter.h"
+#include "levels/runtime/ground_contacts.h"
 #include "levels/runtime/interfaces.h"
 
 namespace ruxi::levels {
@@ -70,7 +70,7 @@ class Cart : public Vehicle {
     std::vector<Ref<DisplayObject>> boxes_, wheels_;
     std::vector<std::pair<Ref<physics::Joint>, double>> motors_;  // with the radius of the wheel
     Vec2 size_;
-    ContactCounter contacts_;
+    GroundContacts contacts_;
     bool isPower_ = false;
     int direction_ = 1;
     double driveSpeed_ = 0, maxSpeed_ = initMaxSpeed;

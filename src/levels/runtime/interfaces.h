@@ -104,6 +104,8 @@ class GameSounds : public RefCounted {
     virtual void truckStop(const std::string& /*name*/) {}
     void carMoveStop() { truckStop("run"); }
     virtual void fadeOutAlarm() {}
+    virtual void rain() {}
+    virtual void rainStop() {}
     virtual void cheer() {}
 };
 

@@ -15,6 +15,8 @@ struct WheelRecord {
     Vec2 size;  // scaled
     std::optional<int> level;
     bool custom = false;  // painted by hand: its picture is `name` and ".png" beside the document
+    // Of a wheel that was drawn in a course: that picture is all of it, with this margin.
+    std::optional<double> expandValue;
 };
 
 struct WheelOptions {

@@ -47,12 +47,6 @@ void setDraggable(const std::vector<Ref<Sticker>>& stickers, bool isDraggable) {
 
 }  // namespace
 
-std::optional<OpenedCar> openCar(const SavedDrawing& entry) {
-    const std::optional<CarDocument> document = loadCarDocument(entry);
-    const Ref<Texture> body = document ? loadCarPicture(entry, "body") : nullptr;
-    return body ? std::optional(OpenedCar{entry, *document, body}) : std::nullopt;
-}
-
 // --- Building
 
 void CanvasLayer::build() {

@@ -7,15 +7,6 @@
 
 namespace ruxi::car {
 
-// A saved car with its body picture.
-struct OpenedCar {
-    SavedDrawing entry;
-    CarDocument document;
-    Ref<Texture> body;
-};
-// Nothing when the document or the picture is missing or damaged.
-std::optional<OpenedCar> openCar(const SavedDrawing& entry);
-
 struct CanvasLayerOptions {
     std::string course;  // empty: a free car
     double bottom = 0;   // of the drawing area, on the screen; it reaches to the other three edges

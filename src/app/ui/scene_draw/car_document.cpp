@@ -68,6 +68,8 @@ WheelRecord readWheel(const Json& json) {
                       .transform = readTransform(json),
                       .custom = boolOr(json, "custom", false)};
     require(isBareName(wheel.name), "a wheel's name is a path");
+    if (boolOr(json, "isTutorial", false))
+        wheel.expandValue = numberIn(json.value("expandValue", Json(0)), 0, largestCanvas);
     require(!wheel.custom || (wheel.name != "body" && wheel.name != "thumb"),
             "a wheel has the name of the car");
     if (!isStockWheel(wheel.filename)) wheel.filename = course::defaultWheelPath;
@@ -86,6 +88,7 @@ WheelRecord readWheel(const Json& json) {
     const double shownHeight = wheel.size.y / scale * std::abs(wheel.transform.scale.y);
     require(wheel.size.x > 0 && wheel.size.y > 0 && std::max(wheel.size.y, shownHeight) <= largestCanvas / 2,
             "a wheel has no usable size");
+    require(wheel.expandValue.value_or(0) <= std::min(wheel.size.x, wheel.size.y), "a wheel is all margin");
     return wheel;
 }
 
@@ -196,6 +199,12 @@ std::optional<CarDocument> loadCarDocument(const SavedDrawing& entry) {
 Ref<Texture> loadCarPicture(const SavedDrawing& entry, const std::string& name) {
     const std::optional<std::string> bytes = readFile(entry.dataDir + name + ".png");
     return bytes ? textureFromBytes(*bytes) : nullptr;
+}
+
+std::optional<OpenedCar> openCar(const SavedDrawing& entry) {
+    const std::optional<CarDocument> document = loadCarDocument(entry);
+    const Ref<Texture> body = document ? loadCarPicture(entry, "body") : nullptr;
+    return body ? std::optional(OpenedCar{entry, *document, body}) : std::nullopt;
 }
 
 std::optional<SavedDrawing> newestCar() {

@@ -38,6 +38,15 @@ std::optional<CarDocument> loadCarDocument(const SavedDrawing& entry);
 // "body", or a painted wheel by its name. Nothing when the file is missing or damaged.
 Ref<Texture> loadCarPicture(const SavedDrawing& entry, const std::string& name);
 
+// A saved car with its body picture.
+struct OpenedCar {
+    SavedDrawing entry;
+    CarDocument document;
+    Ref<Texture> body;
+};
+// Nothing when the document or the picture is missing or damaged.
+std::optional<OpenedCar> openCar(const SavedDrawing& entry);
+
 std::optional<SavedDrawing> newestCar();
 
 }  // namespace ruxi::car
