@@ -13,7 +13,8 @@ class GroundContacts {
   public:
     // `isGround` matters only when the contact begins.
     void count(const physics::Collision& collision, bool isGround) {
-        const Contact contact{collision.target.get(), collision.other, collision.fixture, collision.otherFixture};
+        const Contact contact{collision.target.get(), collision.other, collision.fixture,
+                              collision.otherFixture};
         if (collision.phase == physics::CollisionPhase::ended)
             std::erase(contacts_, contact);
         else if (isGround)

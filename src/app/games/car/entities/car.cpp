@@ -23,10 +23,10 @@ double scaleOf(const CarDocument& document, double carScale) {
 }
 
 physics::Fixture outlineOf(const Bounds& box, const Transform& toBody) {
-    return {.shape = physics::PolygonShape{{toBody.apply(Vec2{box.xMin, box.yMin}),
-                                            toBody.apply(Vec2{box.xMax, box.yMin}),
-                                            toBody.apply(Vec2{box.xMax, box.yMax}),
-                                            toBody.apply(Vec2{box.xMin, box.yMax})}},
+    return {.shape =
+                physics::PolygonShape{
+                    {toBody.apply(Vec2{box.xMin, box.yMin}), toBody.apply(Vec2{box.xMax, box.yMin}),
+                     toBody.apply(Vec2{box.xMax, box.yMax}), toBody.apply(Vec2{box.xMin, box.yMax})}},
             .friction = outlineFriction};
 }
 
@@ -35,7 +35,8 @@ physics::Fixture outlineOf(const Bounds& box, const Transform& toBody) {
 // A lamp that is a skeleton plays its animation; one that is a picture pulses, in a glow.
 class Car::Lamp : public CarSticker {
   public:
-    explicit Lamp(const CatalogueEntry& entry) : CarSticker(entry), isAnimated_(entry.spine || entry.sprite) {}
+    explicit Lamp(const CatalogueEntry& entry)
+        : CarSticker(entry), isAnimated_(entry.spine || entry.sprite) {}
 
     void setLit(bool isLit) {
         if (isAnimated_) return setPlaying(isLit);
@@ -100,10 +101,12 @@ void Car::build() {
 void Car::addSticker(const AttachmentRecord& record) {
     const std::optional<CatalogueEntry> entry = findAttachment(record.name);
     if (!entry) return;
-    const std::optional<Pipe> pipe = entry->particle ? findPipe(pathinfo(record.name).basename) : std::nullopt;
+    const std::optional<Pipe> pipe =
+        entry->particle ? findPipe(pathinfo(record.name).basename) : std::nullopt;
     Ref<DisplayObject> sticker;
     if (pipe)
-        sticker = pipes_.emplace_back(createIn<ParticleObject>(*picture_, *pipe, entry->source(), particleParent_));
+        sticker =
+            pipes_.emplace_back(createIn<ParticleObject>(*picture_, *pipe, entry->source(), particleParent_));
     else if (entry->alarm)
         sticker = alarms_.emplace_back(createIn<Lamp>(*picture_, *entry));
     else
@@ -143,8 +146,9 @@ std::vector<physics::Fixture> Car::createBodyShape() const {
     const Vec2 half = Vec2{shape.info.width, shape.info.height} * (scaleRatio_ / 2);
     std::vector<physics::Fixture> fixtures;
     for (const GridCell& cell : shape.grids)
-        fixtures.push_back({.shape = physics::BoxShape{half.x, half.y, bodyImage_->transform().apply(cell.centre)},
-                            .friction = cellFriction});
+        fixtures.push_back(
+            {.shape = physics::BoxShape{half.x, half.y, bodyImage_->transform().apply(cell.centre)},
+             .friction = cellFriction});
     fixtures.insert(fixtures.end(), outlines_.begin(), outlines_.end());
     return fixtures;
 }

@@ -34,11 +34,13 @@ void CarSounds::stopBg() {
 }
 
 bool CarSounds::play(const std::string& name, Callback<> onEnd) {
-    return static_cast<bool>(SoundLoader.play(idOf(name), {.onComplete = [onEnd](const SoundEnd&) { onEnd(); }}));
+    return static_cast<bool>(
+        SoundLoader.play(idOf(name), {.onComplete = [onEnd](const SoundEnd&) { onEnd(); }}));
 }
 
 void CarSounds::loop(const std::string& name, Callback<> onEnd) {
-    SoundLoader.play(idOf(name), {.loops = endlessLoops, .onComplete = [onEnd](const SoundEnd&) { onEnd(); }});
+    SoundLoader.play(idOf(name),
+                     {.loops = endlessLoops, .onComplete = [onEnd](const SoundEnd&) { onEnd(); }});
 }
 
 void CarSounds::truckMove(const std::string& name) {
@@ -46,7 +48,8 @@ void CarSounds::truckMove(const std::string& name) {
 }
 
 void CarSounds::setTruckMoveSpeed(const std::string& name, double value) {
-    for (const SoundPlay& play : SoundLoader.plays(idOf(name))) play.setPitch(std::clamp(0.1 + value, 0.8, 2.0));
+    for (const SoundPlay& play : SoundLoader.plays(idOf(name)))
+        play.setPitch(std::clamp(0.1 + value, 0.8, 2.0));
 }
 
 void CarSounds::truckStop(const std::string& name) {

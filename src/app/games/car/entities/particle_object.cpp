@@ -35,9 +35,9 @@ const std::map<std::string_view, Preset> presets{
 // clang-format on
 
 const std::map<std::string_view, Pipe> pipes{
-    {"guan1", {{50, 180}, -80, "stack2"}}, {"guan3", {{0, 50}, 0, "stack1"}},
-    {"guan4", {{0, 140}, 0, "stack1"}},    {"guan5", {{-20, 0}, 80, "stack2"}},
-    {"guan6", {{90, 0}, -90, "stack3"}},   {"guan7", {{35, 150}, -80, "stack1"}},
+    {"guan1", {{50, 180}, -80, "stack2"}},  {"guan3", {{0, 50}, 0, "stack1"}},
+    {"guan4", {{0, 140}, 0, "stack1"}},     {"guan5", {{-20, 0}, 80, "stack2"}},
+    {"guan6", {{90, 0}, -90, "stack3"}},    {"guan7", {{35, 150}, -80, "stack1"}},
     {"guan7-1", {{105, 0}, -90, "stack2"}},
 };
 
@@ -89,7 +89,8 @@ void ParticleObject::build() {
 }
 
 void ParticleObject::follow(double driveSpeed, double maxSpeed) {
-    emitter_->rotation = pipe_.rotation - fullBend * (maxSpeed > 0 ? std::clamp(driveSpeed / maxSpeed, -1.0, 1.0) : 0);
+    emitter_->rotation =
+        pipe_.rotation - fullBend * (maxSpeed > 0 ? std::clamp(driveSpeed / maxSpeed, -1.0, 1.0) : 0);
     emission_->rate = std::abs(driveSpeed) < idleSpeed ? idleRate : drivingRate;
 }
 

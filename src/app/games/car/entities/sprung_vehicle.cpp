@@ -21,7 +21,8 @@ double areaOf(const physics::FixtureShape& shape) {
         return pi * circle->radius * circle->radius;
     const std::vector<Vec2>& points = std::get<physics::PolygonShape>(shape).points;
     double twice = 0;
-    for (std::size_t i = 0; i < points.size(); ++i) twice += cross(points[i], points[(i + 1) % points.size()]);
+    for (std::size_t i = 0; i < points.size(); ++i)
+        twice += cross(points[i], points[(i + 1) % points.size()]);
     return std::abs(twice) / 2;
 }
 
@@ -215,20 +216,22 @@ void SprungVehicle::stop(Callback<> onStopped) {
     stopImmediately();
     setLinearSpeed({rollOutSpeed, 0});
     setCanJump(false);
-    stopWhen([this](double time) { return std::abs(getLinearSpeed()) < standingSpeed || time >= longestRollOut; },
-             std::move(onStopped));
+    stopWhen(
+        [this](double time) { return std::abs(getLinearSpeed()) < standingSpeed || time >= longestRollOut; },
+        std::move(onStopped));
 }
 
 void SprungVehicle::stopWhen(std::function<bool(double)> isThere, Callback<> onStopped) {
     if (isRemoved()) return;
-    ctx_->timerMgr.setInterval(stopCheckInterval, [self = Ref(this), isThere = std::move(isThere),
-                                                   onStopped = std::move(onStopped)](const TimerEvent& event) {
-        if (self->isRemoved()) return event.source->cancel();
-        if (!isThere(event.count * stopCheckInterval)) return;
-        event.source->cancel();
-        self->stopImmediately();
-        onStopped();
-    });
+    ctx_->timerMgr.setInterval(stopCheckInterval,
+                               [self = Ref(this), isThere = std::move(isThere),
+                                onStopped = std::move(onStopped)](const TimerEvent& event) {
+                                   if (self->isRemoved()) return event.source->cancel();
+                                   if (!isThere(event.count * stopCheckInterval)) return;
+                                   event.source->cancel();
+                                   self->stopImmediately();
+                                   onStopped();
+                               });
 }
 
 // --- Jumping
@@ -241,7 +244,8 @@ void SprungVehicle::giveLinearImpulse(Vec2 impulse) {
     const Ref<physics::Body> chassis = physics::bodyOf(*chassis_);
     if (!chassis) return;
     Vec2 moment;
-    eachBody([&](physics::Body& body) { moment = moment + contentToLocal(body.centreOfMass()) * body.mass(); });
+    eachBody(
+        [&](physics::Body& body) { moment = moment + contentToLocal(body.centreOfMass()) * body.mass(); });
     chassis->applyLinearImpulse(impulse * impulseScale(), moment * (1 / getMass()));
 }
 

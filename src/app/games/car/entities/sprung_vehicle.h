@@ -10,7 +10,7 @@ namespace ruxi::car {
 struct VehicleTuning {
     double unitsPerMetre = 128;                              // of the world that it drives in
     double bodyMass = 1, chassisMass = 7.66, wheelMass = 5;  // kg, whatever their sizes
-    double tyreRadius = 0.48;  // as a share of the wheel's diameter
+    double tyreRadius = 0.48;                                // as a share of the wheel's diameter
     double bodyGravity = 0, wheelGravity = 1.2;
     double bodyAngularDamping = 0, wheelAngularDamping = 0;
     double loadedDamping = 0.5;  // linear, of body and chassis after setCarDamping()
@@ -103,7 +103,8 @@ class SprungVehicle : public levels::Vehicle {
     double maxSpeed_, speedDelta_;
 
   private:
-    void addPart(DisplayObject& part, double mass, physics::Filter filter, physics::BodyOptions options) const;
+    void addPart(DisplayObject& part, double mass, physics::Filter filter,
+                 physics::BodyOptions options) const;
     void setDamping(double linear, double wheelDamping);
     double impulseScale() const;
     double physicsRate() const;

@@ -33,7 +33,8 @@ std::vector<MadeWheel> makeComponent(const WheelRecord& record, double height, d
     const SpineJsonImporter importer(path);
     const Ref<Carriage> carriage = createIn<Carriage>(vehicle, "wheel_component");
     for (const SpineJsonImporter::Layer& layer : importer.attachments())
-        createIn<Image>(*carriage, Picture(layer.image), layer.size.x, layer.size.y, layer.place.x, layer.place.y)
+        createIn<Image>(*carriage, Picture(layer.image), layer.size.x, layer.size.y, layer.place.x,
+                        layer.place.y)
             ->name = record.name + "-" + layer.name;
     carriage->centering();
     const double fit = height / carriage->height();
@@ -63,7 +64,8 @@ std::vector<MadeWheel> makeWheels(const WheelRecord& record, const Ref<Texture>&
     const bool isFromCourse = painting && record.expandValue;
     Ref<DisplayObject> wheel;
     if (isFromCourse) {
-        const double side = std::min(size.x, size.y) - *record.expandValue / 2 / std::abs(record.transform.scale.x);
+        const double side =
+            std::min(size.x, size.y) - *record.expandValue / 2 / std::abs(record.transform.scale.x);
         wheel = createIn<Image>(vehicle, Picture(painting), side, side);
         wheel->name = record.name;
     } else if (painting) {

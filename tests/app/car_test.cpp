@@ -1,0 +1,249 @@
+#include "app/games/car/entities/car.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/games/car/entities/car_sounds.h"
+#include "app/games/car/entities/particle_object.h"
+#include "app/ui/scene_draw/car_config.h"
+#include "engine/app/engine.h"
+#include "engine/input/touches.h"
+#include "engine/physics/world.h"
+#include "engine/time/clock.h"
+#include "levels/documents/load_level.h"
+#include "lib/media/sound_list.h"
+#include "lib/start/set_up.h"
+
+namespace ruxi::car {
+
+namespace {
+
+constexpr Vec2 canvas{1536, 1700};
+constexpr double groundY = 1400;
+
+WheelRecord wheelAt(double x, const std::string& name = "07", Vec2 size = {380, 380}) {
+    return {name, wheelImages + name + ".png", {{x, canvas.y / 2}}, size};
+}
+
+// A free car. `isPainted` says which cells make its shape.
+OpenedCar carOf(const std::function<bool(const GridCell&, const CellGrid&)>& isPainted) {
+    CarDocument document{.size = canvas,
+                         .shapeInfo = {{{-canvas.x / 2, -canvas.y / 2, canvas.x / 2, canvas.y / 2}}},
+                         .canvasSize = canvas,
+                         .wheels = {wheelAt(-430), wheelAt(430)}};
+    const CellGrid grid(document.shapeInfo.info);
+    for (const GridCell& cell : grid.cells())
+        if (isPainted(cell, grid)) document.shapeInfo.grids.push_back(cell);
+    return {{}, document, loadTexture(courseFile("1", "body.png"))};
+}
+
+OpenedCar rimCar(int firstRow) {
+    return carOf([firstRow](const GridCell& cell, const CellGrid& grid) {
+        return cell.row >= firstRow && (cell.row == firstRow || cell.row == grid.rows() || cell.column == 1 ||
+                                        cell.column == grid.columns());
+    });
+}
+OpenedCar lowCar() {
+    return rimCar(24);
+}
+OpenedCar dotCar() {
+    return carOf([](const GridCell& cell, const CellGrid&) { return cell.row == 10 && cell.column == 8; });
+}
+
+struct CarTest : testing::Test {
+    static std::string emptyHome() {
+        const std::string home = testing::TempDir() + "ruxi-car";
+        std::filesystem::remove_all(home);
+        return home;
+    }
+    Engine engine{{.headless = true, .home = emptyHome()}};
+    Ref<levels::LevelContext> ctx = new levels::LevelContext;
+    Ref<CarSounds> sounds = new CarSounds;
+    Ref<Car> car;
+
+    CarTest() {
+        setUpApp({});
+        SoundLoader.dynamicLoadSounds(CarSounds::group);
+        ctx->host->sndMgr = sounds;
+        physics::start();
+    }
+    ~CarTest() override { ctx->removeSelf(); }
+
+    Ref<Rect> addGround() {
+        const Ref<Rect> ground = create<Rect>(0, groundY + 100, 40000, 200);
+        physics::addBody(*ground, {.type = physics::BodyType::fixed});
+        return ground;
+    }
+    void put(const OpenedCar& saved, Vec2 place = {700, groundY - 400}) {
+        if (car) car->removeSelf();
+        car = create<Car>(*ctx, saved, 0.3);
+        car->setPosition(place);
+        car->start();
+    }
+    void drive(double time) {
+        for (double gone = 0; gone < time - 1; gone += tickTime) {
+            car->drive();
+            engine.tick();
+        }
+    }
+    void tap() {
+        touches().press(1, car->getBody()->worldPlace(), engineTime());
+        touches().release(1, car->getBody()->worldPlace(), engineTime());
+    }
+    double tilt() const { return std::abs(std::remainder(car->getChassis()->rotation, 360)); }
+};
+
+TEST_F(CarTest, EveryCarWeighsTheSameAndCrossesTheFirstSection) {
+    OpenedCar lorry = lowCar();
+    lorry.document.wheels = {wheelAt(-350, "component-100", {760, 380}), wheelAt(500)};
+    const std::pair<const char*, OpenedCar> cars[] = {
+        {"one dot", dotCar()}, {"low", lowCar()}, {"wholly painted", rimCar(1)}, {"component", lorry}};
+    for (const auto& [name, saved] : cars) {
+        const Ref<levels::LoaderManager> road = new levels::LoaderManager;
+        placePieces(*road, {"road/levelstart", "road/level1", "road/levelend"},
+                    {.imagesSubfolder = "assets/levels/road/sprites"});
+        put(saved, {road->carPosMark->x, road->carPosMark->y - 300});
+        EXPECT_NEAR(car->getMass(), 8.66 + 5 * car->wheels().size(), 0.01) << name;
+        drive(1000);
+        car->setPower(true);
+        car->setDriveDir(1);
+        for (int step = 0; step < 200 && car->getChassis()->x < road->endPosMark->x; ++step) drive(100);
+        EXPECT_GT(car->getChassis()->x, road->endPosMark->x) << name;
+        EXPECT_LT(tilt(), 30) << name;
+        road->removeSelf();
+    }
+}
+
+TEST_F(CarTest, TheDriveValueRampsAndBrakesBeforeItReverses) {
+    put(lowCar());
+    const auto after = [this](int ticks) {
+        while (ticks-- > 0) car->drive();
+        return car->getSpeed();
+    };
+    car->setPower(true);
+    car->setDriveDir(1);
+    EXPECT_EQ(after(2), 50);
+    EXPECT_EQ(after(20), 250);
+    car->speedUp(10);
+    EXPECT_EQ(after(1), 260);
+    car->setDriveDir(-1);
+    EXPECT_EQ(after(10), 10);
+    EXPECT_EQ(after(1), 0);
+    EXPECT_EQ(after(10), -250);
+    car->setSpeedScale(0.5);
+    EXPECT_EQ(after(1), -125);
+    car->setPower(false);
+    EXPECT_EQ(after(4), -25);
+    EXPECT_EQ(after(4), 0);
+    EXPECT_EQ(SoundLoader.plays("car_run").size(), 1u);
+}
+
+TEST_F(CarTest, ItJumpsFromVisibleGroundOnlyAndNotTwice) {
+    const Ref<Rect> ground = addGround();
+    put(lowCar());
+    EXPECT_TRUE(car->isInTheAir());
+    drive(2000);
+    const double standing = car->getChassis()->y;
+    ground->isVisible = false;  // the contacts that were counted must still end
+    tap();
+    drive(500);
+    EXPECT_TRUE(car->isInTheAir());
+    EXPECT_NEAR(standing - car->getChassis()->y, 190, 40);
+    tap();
+    drive(2000);
+    tap();
+    drive(300);
+    EXPECT_NEAR(car->getChassis()->y, standing, 3);
+}
+
+TEST_F(CarTest, ACarOnItsBackGetsUpByTaps) {
+    addGround();
+    const std::pair<const char*, OpenedCar> cars[] = {
+        {"one dot", dotCar()}, {"low", lowCar()}, {"half", rimCar(14)}, {"wholly painted", rimCar(1)}};
+    for (const auto& [name, saved] : cars) {
+        put(saved);
+        for (const Ref<DisplayObject>& member : car->members()) {
+            member->x = 1400 - member->x;
+            member->y = 2000 - member->y;
+            member->rotation = 180;
+        }
+        drive(3000);
+        ASSERT_GT(tilt(), 60) << name;
+        int taps = 0;
+        for (; taps < 6 && tilt() > 10; ++taps) {
+            tap();
+            drive(3000);
+        }
+        EXPECT_EQ(taps, 1) << name;
+    }
+}
+
+TEST_F(CarTest, StopCallsBackOnceAlsoOnASlope) {
+    const Ref<Rect> ground = addGround();
+    for (const double slope : {0, 25}) {
+        ground->rotation = slope;
+        put(lowCar(), {0, groundY - 400});
+        drive(1500);
+        int calls = 0;
+        car->stop([&] {
+            ++calls;
+            EXPECT_EQ(car->getLinearSpeed(), 0);
+        });
+        drive(slope == 0 ? 1000 : 3100);
+        EXPECT_EQ(calls, 1) << slope;
+    }
+}
+
+TEST_F(CarTest, ACarWithoutWheelsOrPaintStillStands) {
+    addGround();
+    OpenedCar saved = carOf([](const GridCell&, const CellGrid&) { return false; });
+    saved.document.wheels = {wheelAt(0, "component-999")};
+    put(saved);
+    car->setPower(true);
+    drive(200);
+    EXPECT_TRUE(car->wheels().empty());
+    EXPECT_TRUE(std::isfinite(car->getChassis()->y));
+}
+
+TEST_F(CarTest, PipesSmokeLampsFlashAndNothingOutlivesTheCar) {
+    addGround();
+    OpenedCar saved = lowCar();
+    double x = -700;
+    for (const char* name : {"guan1.png", "guan6.png", "lamp1.png", "lamp1.png", "puppy.png", "pinwheel.png"})
+        saved.document.attachments.push_back({.name = name, .transform = {{x += 200, 200}}});
+    const auto round = [&] {
+        put(saved);
+        const Ref<Group> picture = car->getBody().as<Group>()->child(0).as<Group>();
+        const Ref<ParticleObject> pipe = picture->child("guan1.png").as<ParticleObject>();
+        car->setPower(true);
+        car->setDriveDir(1);
+        sounds->light(*car, true);
+        drive(300);
+        EXPECT_EQ(pipe->emitter().rotation, -125);
+        EXPECT_GT(pipe->emitter().particles().size(), 3u);
+        EXPECT_EQ(car->particleParent()->count(), 2);
+        EXPECT_EQ(SoundLoader.plays("car_light2").size(), 1u);
+
+        const Ref<DisplayObject> lamp = picture->child("lamp1.png");
+        const double lit = lamp->width();
+        sounds->light(*car, false);
+        drive(300);
+        EXPECT_LT(lamp->width(), lit);
+        EXPECT_FALSE(SoundLoader.isPlaying("car_light2"));
+        car->turn();
+        car->stop([] { ADD_FAILURE(); });
+        std::exchange(car, nullptr)->removeSelf();
+        EXPECT_FALSE(ctx->car);
+        engine.advance(4000);
+    };
+    round();
+    const auto objects = RefCounted::liveObjects();
+    round();
+    EXPECT_EQ(RefCounted::liveObjects(), objects);
+    EXPECT_EQ(physics::bodyCount(), 1);
+}
+
+}  // namespace
+
+}  // namespace ruxi::car
