@@ -20,6 +20,23 @@ void GameObjects::add(const Ref<DisplayObject>& object) {
         objects.push_back(object);
 }
 
+std::vector<Ref<DisplayObject>> GameObjects::all(std::string_view mark) const {
+    std::vector<Ref<DisplayObject>> marked = objects;
+    std::erase_if(marked, [mark](const Ref<DisplayObject>& object) { return extIdOf(object) != mark; });
+    return marked;
+}
+
+Ref<DisplayObject> GameObjects::find(std::string_view mark) const {
+    const std::vector<Ref<DisplayObject>> marked = all(mark);
+    return marked.empty() ? nullptr : marked.back();
+}
+
+Ref<DisplayObject> GameObjects::require(std::string_view mark, const LevelPiece* piece) const {
+    if (Ref<DisplayObject> object = find(mark)) return object;
+    throw ProgramError("game object " + std::string(mark) + " not exist in " +
+                       (piece ? piece->levelFile() : ""));
+}
+
 std::string extIdOf(const Ref<DisplayObject>& object) {
     const LevelObject* fields = levelObject(object);
     return fields ? fields->marks["ext_id"].toText() : "";

@@ -11,6 +11,10 @@ struct GameObjects {
 
     // An object whose mark is "MINI_GAME_END" becomes the end object, in place of an earlier one.
     void add(const Ref<DisplayObject>& object);
+    std::vector<Ref<DisplayObject>> all(std::string_view mark) const;
+    Ref<DisplayObject> find(std::string_view mark) const;  // the last with that mark; empty without one
+    // The same, and an error of the level when there is none.
+    Ref<DisplayObject> require(std::string_view mark, const LevelPiece* piece) const;
 };
 // The text under "ext_id" among an object's marks; empty without one.
 std::string extIdOf(const Ref<DisplayObject>& object);
