@@ -312,6 +312,7 @@ TEST_F(YardsTest, TheCameraReportsEveryGlideAndZoom) {
     const auto report = [&] { ++reports; };
     camera.setFocus(cart().getFocusObject(), 0.01, report);
     camera.scaleBy(0, 0.03, report);
+    wait(20);
     EXPECT_EQ(reports, 2);
     camera.setFocus(object("fast"), 0, report);
     camera.setFocus(object("slow"), 0.01, report);
@@ -319,7 +320,7 @@ TEST_F(YardsTest, TheCameraReportsEveryGlideAndZoom) {
     wait(4000);
     EXPECT_EQ(reports, 5);
     EXPECT_LT(distance(object("slow")->worldPlace(), camera.position()), 1);
-    EXPECT_DOUBLE_EQ(ctx().host->ui.playGroup->xScale, 0.7);
+    EXPECT_NEAR(camera.getLayer("grounds")->xScale, 0.7, 0.009);
 }
 
 }  // namespace

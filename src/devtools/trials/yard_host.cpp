@@ -151,7 +151,7 @@ void YardHost::makeCart() {
 void YardHost::makeCamera() {
     HostServices& host = *ctx_->host;
     const LoaderManager& road = *host.levelLoader;
-    host.camera = new Camera(host.ui.playGroup);
+    host.camera = new Camera(host.ui.playGroup, CameraStyle::driving());
     host.camera->addLayer("behind", road.behind);
     host.camera->addLayer("grounds", road.grounds);
     host.camera->addLayer("front", road.front);
@@ -228,13 +228,12 @@ void YardHost::togglePause() {
         ctx_->onPause();
         physics::pause();
         SoundLoader.pauseDynamicSounds(YardSounds::group);
-        wasTracking_ = camera.isTracking();
         camera.pause();
     } else {
         ctx_->onResume();
         physics::resume();
         SoundLoader.resumeDynamicSounds(YardSounds::group);
-        if (wasTracking_) camera.track();
+        camera.resume();
     }
 }
 
@@ -265,8 +264,8 @@ void YardHost::note(const std::string& call) {
 void YardHost::onRemove() {
     everyTick_.reset();
     HostServices& host = *ctx_->host;
-    if (host.camera) host.camera->removeSelf();
     host.levelLoader->removeSelf();
+    if (host.camera) host.camera->removeSelf();
     host.sndMgr.as<YardSounds>()->unload();
     clearTextures();
     physics::stop();

@@ -54,7 +54,7 @@ class YardHost : public Group {
     Ref<DisplayObject> pauseCover_, station_;
     Ref<Text> orders_, lastCall_;
     std::vector<std::string> unansweredCalls_;
-    bool isControllable_ = true, wasTracking_ = false;
+    bool isControllable_ = true;
     int ticks_ = 0;
     Subscription everyTick_;
 };
