@@ -1,5 +1,6 @@
 // Packs a resource folder for a release: everything into one archive but the
 // sounds, which stay files. The program uses such a folder like a loose one.
+// Large pictures get a palette, where that can't be seen.
 //
 //     ruxi-pack build/resources release/resources [settings.json]
 //
@@ -15,12 +16,14 @@
 #include "engine/base/error.h"
 #include "engine/files/archive.h"
 #include "lib/config/settings.h"
+#include "palette.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 const char* const sounds = "assets/audios";
+constexpr std::size_t largePicture = 16'000;  // bytes
 
 std::vector<std::string> namesBelow(const fs::path& folder) {
     std::vector<std::string> names;
@@ -31,16 +34,22 @@ std::vector<std::string> namesBelow(const fs::path& folder) {
     return names;
 }
 
+std::string packedBytes(const fs::path& folder, const std::string& name) {
+    std::ifstream file(folder / name, std::ios::binary);
+    if (!file) throw ruxi::ProgramError("cannot read " + name);
+    const std::string bytes(std::istreambuf_iterator<char>(file), {});
+    // Tips and masks are read as numbers, and stay exact.
+    const bool isData = name.find("/brushes/") != name.npos || name.ends_with("mask.png");
+    if (!name.ends_with(".png") || isData || bytes.size() < largePicture) return bytes;
+    return ruxi::pack::withPalette(bytes).value_or(bytes);
+}
+
 void pack(const fs::path& from, const fs::path& to, const std::string& key) {
     const std::vector<std::string> names = namesBelow(from);
     fs::create_directories(to / sounds);
     ruxi::ArchiveWriter archive(to / "data.bin", {.key = key.empty() ? std::nullopt : std::optional(key)});
-    for (const std::string& name : names) {
-        if (name.starts_with(std::string(sounds) + "/")) continue;
-        std::ifstream file(from / name, std::ios::binary);
-        if (!file) throw ruxi::ProgramError("cannot read " + name);
-        archive.add(name, std::string(std::istreambuf_iterator<char>(file), {}));
-    }
+    for (const std::string& name : names)
+        if (!name.starts_with(std::string(sounds) + "/")) archive.add(name, packedBytes(from, name));
     fs::copy(from / sounds, to / sounds, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     if (!archive.finish()) throw ruxi::ProgramError("cannot write the archive");
 }

@@ -15,6 +15,7 @@
 #include "engine/dialogs/layer.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/screen_picture.h"
+#include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/folders.h"
 #include "engine/input/touches.h"
@@ -184,6 +185,12 @@ int Engine::run() {
 
 void Engine::raiseWindow() {
     if (parts_->window) parts_->window->raise();
+}
+
+void Engine::setWindowIcon(const std::string& file) {
+    if (!parts_->window) return;
+    if (std::optional<Pixels> icon = decodePicture(readFile(file, Folder::resource).value_or("")))
+        parts_->window->setIcon(*icon);
 }
 
 void Engine::catchUp() {

@@ -34,6 +34,8 @@ class Engine {
 
     // For a question that must be seen. Nothing happens without a window.
     void raiseWindow();
+    // A PNG among the resources. It is not read without a window.
+    void setWindowIcon(const std::string& file);
 
     // Ends the program after this tick.
     void exit() { isEnding_ = true; }

@@ -14,6 +14,7 @@
 #include "engine/base/error.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
+#include "engine/draw/capture.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/screen_picture.h"
 #include "engine/input/keys.h"
@@ -129,6 +130,13 @@ void Window::raise() {
     SDL_RestoreWindow(window_);
     SDL_RaiseWindow(window_);
     resume();  // SDL may swallow the event that tells of it
+}
+
+void Window::setIcon(Pixels& icon) {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32,
+                                                              4 * icon.width, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window_, surface);
+    SDL_FreeSurface(surface);
 }
 
 void Window::resume() {

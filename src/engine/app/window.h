@@ -12,6 +12,7 @@ namespace ruxi {
 
 class ScreenPicture;
 struct PixelBox;
+struct Pixels;
 
 // The connection to the display. All that exist at a time share one, which closes with the last.
 class DisplayConnection {
@@ -45,6 +46,7 @@ class Window {
 
     // Restores it when it is minimised, and brings it to the front.
     void raise();
+    void setIcon(Pixels& icon);
 
     int pixelWidth() const { return pixelWidth_; }
     int pixelHeight() const { return pixelHeight_; }

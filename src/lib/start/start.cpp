@@ -113,6 +113,7 @@ void listenForBackKey(const std::string& home) {
 bool startProgram(const Options& options, const std::string& firstScreen, StartServices services) {
     const auto errors = ErrorReports::collect();
     if (!setUpApp(options) || !checkResources()) return false;
+    engine().setWindowIcon("Icon-256.png");
     enterLibScenes();
     if (!options.scene.empty() && !scenes().isKnown(options.scene))
         return refuseStart("there is no screen named " + options.scene);
