@@ -14,7 +14,18 @@ LevelContext::~LevelContext() {
 }
 
 std::vector<PartList*> LevelContext::lists() {
-    return {&physicsJoints, &spineObjects, &enterFrames, &npcs, &miniGames, &insertedGames, &drawLayers};
+    return {&physicsJoints,
+            &spineObjects,
+            &enterFrames,
+            &npcs,
+            &allWater,
+            &weather,
+            &particles,
+            &miniGames,
+            &insertedGames,
+            &physicsParticles,
+            &physicsParticleSystems,
+            &drawLayers};
 }
 
 Ref<LevelContext> LevelContext::addSubLevel(const Ref<DisplayObject>& placeholder) {

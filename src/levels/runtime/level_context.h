@@ -52,7 +52,12 @@ class LevelContext : public GameContext {
     PartList spineObjects;
     PartList enterFrames;  // whatever else runs by itself, or keeps state for an object
     PartList npcs;         // by placeholder
+    PartList allWater;
+    PartList weather;    // by name
+    PartList particles;  // emitters, by name or by their object
     PartList miniGames, insertedGames;
+    PartList physicsParticles;        // what pours liquid
+    PartList physicsParticleSystems;  // the liquids, by the key they are shared under
     PartList drawLayers;
 
     // A sub-level shares `host`, and begins with this context's game and car. It has its own variables,
