@@ -180,6 +180,27 @@ TEST_F(SubLevelsTest, ALoadWhoseSubLevelGoesBehindTheOverlayGivesTheCarBack) {
     EXPECT_TRUE(host->isCarControllable());
 }
 
+TEST_F(SubLevelsTest, ASubLevelThatGoesGivesBackTheCarOnlyIfItTookIt) {
+    for (const bool isOwn : {true, false}) {
+        open("trials/loading");
+        run("load,name=level1,offsetX=3600,loading=false", "quick");
+        runActions(isOwn ? *subLevel("quick") : ctx(), "disable_ctrl", object("oak"));
+        run("load,name=level2,offsetX=3600,loading=false", "slow");
+        EXPECT_EQ(host->isCarControllable(), isOwn);
+    }
+}
+
+TEST_F(SubLevelsTest, ASectionThatCannotBeSetUpLeavesTheOneBefore) {
+    open("trials/loading");
+    run("load,name=level1,offsetX=3600,loading=false", "quick");
+    // It has no train for this game.
+    EXPECT_THROW(run("load,name=level12,offsetX=3600,loading=false,script=train_match", "slow"),
+                 ProgramError);
+    EXPECT_TRUE(object("seesaw"));
+    EXPECT_FALSE(object("beetle"));
+    EXPECT_EQ(ctx().subLevels().size(), 1u);
+}
+
 TEST_F(SubLevelsTest, ASectionThatArrivesInAPauseWaitsForItsEnd) {
     open("trials/loading");
     run("load,name=level12,offsetX=3600", "slow");

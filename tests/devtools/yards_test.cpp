@@ -198,6 +198,13 @@ TEST_F(YardsTest, OrdersThatRunEachOtherAreStopped) {
     run("event_dispatcher,event=x;set,after=yes");
     EXPECT_EQ(unhandledErrorCount(), errors + 1);
     EXPECT_EQ(text("after"), "yes");
+
+    // Doubled in every tick, these would fill the memory within a second.
+    run("event_register,event=y,listener={event_dispatcher,event=y,delay=1;event_dispatcher,event=y,delay="
+        "1}");
+    run("event_dispatcher,event=y");
+    wait(250);
+    EXPECT_LT(RefCounted::liveObjects(), 10000);
 }
 
 TEST_F(YardsTest, EffectsPlayAndTheLastMusicWins) {

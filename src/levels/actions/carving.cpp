@@ -10,7 +10,6 @@ namespace {
 class TerrainRecord : public LevelPart, public Terrain {
   public:
     using Terrain::Terrain;
-    void removeSelf() override { rt()->removeSelf(); }
 };
 
 Ref<Group> groupNamed(const Ref<Group>& within, const std::string& name) {
@@ -41,6 +40,8 @@ Ref<RenderTarget> renderTargetOf(LevelContext& context, const Ref<Group>& layer)
     for (const Ref<TerrainRecord>& known : context.enterFrames.all<TerrainRecord>())
         if (known->rt()->layer() == layer) return known->rt();
     const Ref<RenderTarget> rt = RenderTarget::replace(layer);
+    // It goes with the layer, which may outlive this level.
+    layer->addRemovalHook([rt = rt.get()] { rt->removeSelf(); });
     // The camera comes after the first orders.
     context.timerMgr.setTimeout(1, [rt] { rt->followScreen(); });
     return rt;

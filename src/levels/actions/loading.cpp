@@ -122,17 +122,30 @@ Ref<LevelPiece> loadDocument(const std::string& name) {
     return loadLevel(hasFolder ? name.substr(slash + 1) : name, {.settings = settings});
 }
 
-// Returns false when there is no such document.
+void unload(const Ref<LevelContext>& subLevel) {
+    for (const Ref<LevelContext>& inner : std::vector(subLevel->subLevels())) unload(inner);
+    const Ref<LevelPiece> piece = subLevel->currentLoader;
+    const Ref<LoaderManager> road = subLevel->host->levelLoader;
+    subLevel->removeSelf();
+    if (piece) road->removeLoader(piece);
+}
+
+// Returns false when there is no such document. One whose orders fail is taken away again.
 bool loadSubLevel(LevelContext& parent, const Action& action) {
     const Ref<LevelPiece> piece = parent.host->levelLoader ? loadDocument(action.text("name")) : nullptr;
     if (!piece) return false;
     const Ref<LevelContext> subLevel = parent.addSubLevel(action.target);
     subLevel->currentLoader = piece;
     parent.host->levelLoader->insertLoader(piece, {.readsTestTag = true});
-    bringToLife(*subLevel, *piece, {action.number("offsetX"), action.number("offsetY")});
-    // Its own onLoad orders may have replaced it already.
-    if (subLevel->isRemoved()) return true;
-    createSubLevelGame(action.text("script"), piece, *subLevel, action.extension);
+    try {
+        bringToLife(*subLevel, *piece, {action.number("offsetX"), action.number("offsetY")});
+        // Its own onLoad orders may have replaced it already.
+        if (subLevel->isRemoved()) return true;
+        createSubLevelGame(action.text("script"), piece, *subLevel, action.extension);
+    } catch (...) {
+        unload(subLevel);
+        throw;
+    }
     joinPause(*subLevel, *piece);
     return true;
 }
@@ -143,14 +156,6 @@ std::vector<Ref<LevelContext>> currentSubLevels(LevelContext& ctx) {
     std::vector<Ref<LevelContext>> loaded = ctx.subLevels();
     std::erase_if(loaded, [](const Ref<LevelContext>& subLevel) { return !subLevel->currentLoader; });
     return loaded;
-}
-
-void unload(const Ref<LevelContext>& subLevel) {
-    for (const Ref<LevelContext>& inner : std::vector(subLevel->subLevels())) unload(inner);
-    const Ref<LevelPiece> piece = subLevel->currentLoader;
-    const Ref<LoaderManager> road = subLevel->host->levelLoader;
-    subLevel->removeSelf();
-    if (piece) road->removeLoader(piece);
 }
 
 void replaceSubLevel(LevelContext& ctx, const Action& action, const Callback<>& onLoaded) {

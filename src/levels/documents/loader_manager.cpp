@@ -59,6 +59,8 @@ void LoaderManager::removeLoader(const Ref<LevelPiece>& piece) {
     piece->removeSelf();
     while (const auto entry = distributed_.extract(piece.get())) entry.mapped()->removeSelf();
     std::erase(loaders_, Ref(piece));
+    for (Ref<DisplayObject>* mark : {&carPosMark, &endPosMark})
+        if (*mark && (*mark)->isRemoved()) *mark = nullptr;
 }
 
 std::vector<Ref<DisplayObject>> LoaderManager::allSprites() const {

@@ -6,6 +6,8 @@ namespace ruxi::levels {
 
 namespace {
 
+constexpr long mostWaiting = 2000;
+
 // Counts the actions that are running inside each other. Signals catch the error on its way up, so after
 // an overflow nothing runs until the outermost action has returned: else each level would try again.
 class Nesting {
@@ -47,10 +49,13 @@ void Action::execute() {
     if (ctx->isRemoved()) return;
     const double delay = number("delay");
     if (delay == 0) return runNow();
-    const Ref<Timer> timer = ctx->timerMgr.setTimeout(delay, [self = Ref(this)] {
+    // Each delayed order holds a copy, so that they can be counted.
+    static const auto waiting = std::make_shared<char>();
+    if (waiting.use_count() > mostWaiting)
+        throw ProgramError("delayed orders multiply without end, target=" + uniqueNameOf(target));
+    const Ref<Timer> timer = ctx->timerMgr.setTimeout(delay, [self = Ref(this), counted = waiting] {
         if (!self->target->isRemoved()) self->runNow();
     });
-    // A finger that was on a button before the pause can still be lifted during it.
     if (ctx->paused) timer->pause();
 }
 

@@ -157,7 +157,11 @@ void CustomClassParser::watchTouch(Parsed& parsed, const Trigger& trigger) {
 
 void CustomClassParser::watchButton(Parsed& parsed, const Trigger& trigger) {
     const Ref<component::Button> button = component::add<component::Button>(*parsed.object);
-    const auto fire = [this, trigger](TouchEvent&) { ctx_.customSignal.emit(trigger); };
+    const auto fire = [this, trigger](TouchEvent&) {
+        if (!ctx_.paused) return ctx_.customSignal.emit(trigger);
+        // A finger that was on the button before the pause can still be lifted during it.
+        ctx_.timerMgr.setTimeout(1, [this, trigger] { ctx_.customSignal.emit(trigger); })->pause();
+    };
     if (trigger.kind == TriggerKind::buttonPress) {
         parsed.sources.push_back(button->onPress.subscribe(fire));
         return;

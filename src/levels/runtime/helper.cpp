@@ -160,6 +160,7 @@ Values signalArgument(const Action& action) {
 }
 
 void setCarControllable(LevelContext& ctx, bool isControllable) {
+    ctx.host->carHolder = isControllable ? nullptr : &ctx;
     if (const Ref<Game> game = ctx.root().game) game->setCarControllable(isControllable);
 }
 

@@ -1,6 +1,7 @@
 #include "levels/runtime/level_context.h"
 
 #include "levels/runtime/custom_class_parser.h"
+#include "levels/runtime/helper.h"
 
 namespace ruxi::levels {
 
@@ -60,6 +61,7 @@ void LevelContext::removeSelf() {
     transMgr.cancelAll();
     timerMgr.cancelAll();
 
+    if (host->carHolder == this && !root().isRemoved()) setCarControllable(root(), true);
     if (root().parent == this) root().parent = nullptr;
     if (outer_) std::erase(std::exchange(outer_, nullptr)->subLevels_, alive);
     game = nullptr;

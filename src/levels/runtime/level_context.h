@@ -22,6 +22,8 @@ struct HostServices {
     Ref<GameSounds> sndMgr = new GameSounds;
     Ref<Background> bgLoader;
     LevelGroups ui;
+    const LevelContext* carHolder =
+        nullptr;  // took the control from the child; a sub-level returns it as it goes
     bool hasPhysics = false;
     bool admitsAllActions = false;  // also those outside the vocabulary
     std::string name = "car";       // the prefix of the sounds of roles
