@@ -123,6 +123,7 @@ void YardHost::makeContext() {
     for (Ref<Group>* group :
          {&ui.bkgGroup, &ui.playGroup, &ui.darkGroup, &controls_, &ui.miniGameGroup, &ui.drawLayerGroup})
         *group = createIn<Group>(*ui.view);
+    host.bgLoader = new YardSky(*ui.bkgGroup);
     host.levelLoader = new LoaderManager(*ui.playGroup);
 }
 
@@ -152,6 +153,7 @@ void YardHost::makeCamera() {
     HostServices& host = *ctx_->host;
     const LoaderManager& road = *host.levelLoader;
     host.camera = new Camera(host.ui.playGroup, CameraStyle::driving());
+    host.bgLoader->addToCamera(*host.camera);
     host.camera->addLayer("behind", road.behind);
     host.camera->addLayer("grounds", road.grounds);
     host.camera->addLayer("front", road.front);

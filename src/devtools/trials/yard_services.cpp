@@ -18,6 +18,24 @@ void YardSounds::unload() {
     SoundLoader.removeDynamicSounds(group);
 }
 
+YardSky::YardSky(Group& parent) : clouds_(createIn<Group>(parent)) {
+    clouds_->name = "cloud1";
+    for (int i = 0; i < 6; ++i) {
+        const Ref<Group> cloud = createIn<Group>(*clouds_, 240 + i * 560, screen().T + (i % 2 ? 260 : 380));
+        createIn<Rect>(*cloud, 0, 0, 200, 56, 28);
+        createIn<Circle>(*cloud, -22, -28, 48);
+        createIn<Circle>(*cloud, 38, -22, 32);
+    }
+}
+
+void YardSky::addToCamera(Camera& camera) {
+    camera.addLayer(clouds_->name, clouds_, {.moveRatioX = 0.08, .lockY = true, .lockScale = true});
+}
+
+Ref<DisplayObject> YardSky::layerNamed(std::string_view name) const {
+    return name == clouds_->name ? clouds_ : nullptr;
+}
+
 void PaintingSheet::build() {
     const Vec2 middle = screen().bounds().centre();
     addFullScreenColorBackground(*this, house::paper)->addTouchListener([](TouchEvent&) { return true; });

@@ -14,6 +14,19 @@ class YardSounds : public car::CarSounds {
     void unload();
 };
 
+// A row of far clouds, the layer "cloud1".
+class YardSky : public levels::Background {
+  public:
+    explicit YardSky(Group& parent);
+
+    void addToCamera(Camera& camera) override;
+    Ref<DisplayObject> layerNamed(std::string_view name) const override;
+    void removeSelf() override { clouds_->removeSelf(); }
+
+  private:
+    const Ref<Group> clouds_;
+};
+
 // A sheet with the figure's name and the button "confirm".
 class PaintingSheet : public levels::PaintingLayer {
   public:

@@ -5,14 +5,16 @@ namespace ruxi::levels {
 namespace {
 
 constexpr ActionTypes (*families[])() = {
-    // Flow, sound and the player's car.
+    // Flow, sound, weather and the player's car.
     logicActions,
     eventActions,
     tipActions,
     audioActions,
+    weatherActions,
     carActions,
     // Bodies, joints and what moves.
     jointActions,
+    ropeActions,
     bodyActions,
     propActions,
     motionActions,

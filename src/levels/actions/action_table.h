@@ -10,15 +10,17 @@ const ActionType* findActionType(std::string_view name);  // null for an unknown
 
 // Each family has a file of its own.
 
-// Flow, sound and the player's car.
+// Flow, sound, weather and the player's car.
 ActionTypes logicActions();
 ActionTypes eventActions();
 ActionTypes tipActions();
 ActionTypes audioActions();
+ActionTypes weatherActions();
 ActionTypes carActions();
 
 // Bodies, joints and what moves.
 ActionTypes jointActions();
+ActionTypes ropeActions();
 ActionTypes bodyActions();
 ActionTypes propActions();
 ActionTypes motionActions();

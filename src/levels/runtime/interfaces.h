@@ -113,6 +113,8 @@ class GameSounds : public RefCounted {
 class Background : public RefCounted {
   public:
     virtual void addToCamera(Camera& camera) = 0;
+    // Empty when it has none. Orders fade the one named "cloud1".
+    virtual Ref<DisplayObject> layerNamed(std::string_view /*name*/) const { return {}; }
     virtual void removeSelf() = 0;
 };
 
