@@ -15,6 +15,7 @@
 #include "generated.h"
 #include "layouts.h"
 #include "level_jobs.h"
+#include "matching.h"
 #include "needed.h"
 #include "pictures.h"
 #include "sounds.h"
@@ -50,6 +51,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("stickers", pictures, [&] { return stickerJobs(source, target, style); });
     add("car", pictures, [&] { return carJobs(source, target, style); });
     add("templates", pictures, [&] { return templateJobs(source, target, style); });
+    add("matching.svg", pictures, [&] { return matchingJobs(source, target, style); });
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
     add("exports", "", [&] { return exportJobs(source, target); });
     add("texts", "", [&] { return textJobs(source, target); });

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/error.h"
+#include "levels/games/matching/match.h"
+#include "levels/games/matching/train_match.h"
+#include "levels/games/transport_objects.h"
 
 namespace ruxi::levels {
 
@@ -21,6 +24,11 @@ Ref<MiniGameBase> make(const Ref<LevelPiece>& piece, LevelContext& ctx) {
 constexpr Script scripts[] = {
     {"base", make<MiniGameBase>},
     {"default", make<MiniGameBase>},
+    {"transport_objects", make<TransportObjects>},
+    {"toy_brick", make<ToyBrick>},
+    {"match", make<Match>},
+    {"train_match", make<TrainMatch>},
+    {"stone_match", make<StoneMatch>},
 };
 
 const Script& scriptNamed(const std::string& name) {
