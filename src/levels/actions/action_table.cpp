@@ -16,7 +16,7 @@ constexpr ActionTypes (*families[])() = {
     jointActions,
     ropeActions,
     bodyActions,
-    propActions,
+    propActions, dragActions,
     motionActions,
     animationActions,
     breakingActions,

@@ -23,6 +23,7 @@ ActionTypes jointActions();
 ActionTypes ropeActions();
 ActionTypes bodyActions();
 ActionTypes propActions();
+ActionTypes dragActions();
 ActionTypes motionActions();
 ActionTypes animationActions();
 ActionTypes breakingActions();
