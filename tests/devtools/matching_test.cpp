@@ -248,7 +248,6 @@ TEST_F(MatchingTest, TwoGoalsThatDrewOneShapeAreBothMatched) {
 TEST_F(MatchingTest, FingersLiftCargoTogetherWhileDraggingIsOn) {
     openSection(10);
     driveTo("arrival", -600);
-    run("camera_transform,auto_scale=false,target=view", "view");
     const auto liftedBy = [&](const Names& names) {
         wait(2000);
         Names lifted;
