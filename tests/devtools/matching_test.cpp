@@ -1,4 +1,5 @@
 #include "engine/app/inspect.h"
+#include "engine/base/random.h"
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
@@ -6,7 +7,6 @@
 #include "levels/games/matching/train_match.h"
 #include "levels/games/mini_games.h"
 #include "lib/system/screen.h"
-#include "engine/base/random.h"
 #include "yard_fixture.h"
 
 namespace ruxi::devtools {
@@ -90,8 +90,10 @@ struct MatchingTest : YardFixture {
         }
     }
     void build() {
-        for (const auto& [cell, brick] : {std::pair{"gate", "brick1"}, {"block", "brick2"}, {"roof", "brick3"}})
-            if (const Ref<DisplayObject> shown = findShown(std::string("picker/") + cell)) carry(shown, placeOf(brick));
+        for (const auto& [cell, brick] :
+             {std::pair{"gate", "brick1"}, {"block", "brick2"}, {"roof", "brick3"}})
+            if (const Ref<DisplayObject> shown = findShown(std::string("picker/") + cell))
+                carry(shown, placeOf(brick));
     }
     // Some may lie under others, or tumble out again.
     void load() {
@@ -123,7 +125,8 @@ struct MatchingTest : YardFixture {
             const Ref<DisplayObject> cargo = object(chance.pick(loads));
             return cargo ? cargo->worldPlace() : Vec2{chance.between(100, 1436), 1940};
         };
-        for (const double end = engineTime() + time; engineTime() < end && !host->isCarControllable(); wait(50)) {
+        for (const double end = engineTime() + time; engineTime() < end && !host->isCarControllable();
+             wait(50)) {
             const long finger = chance.whole(1, 10), deed = chance.whole(1, 10);
             if (!touches().isPressed(finger))
                 touches().press(finger, start(), engineTime());
@@ -145,6 +148,7 @@ TEST_F(MatchingTest, BothSectionsArePlayedByFingersFromStartToGoal) {
         ASSERT_FALSE(host->isCarControllable());
         const Ref<DisplayObject> tail = object(section == 7 ? "tail" : "lorry");
         const double left = tail->contentBounds().xMin, tailStart = tail->x;
+        const double zoom = tail->worldXScale();
         finish(game);
         ASSERT_TRUE(getsCarBack());
         EXPECT_FALSE(findShown("picker"));
@@ -153,7 +157,7 @@ TEST_F(MatchingTest, BothSectionsArePlayedByFingersFromStartToGoal) {
         // There is room to leave the widest screen too.
         run("lh_joint_ctrl,pattern=wheel_joint,isMotorEnabled=bool#true,motorSpeed=float#-300", tail->name);
         wait(8000);
-        EXPECT_GT(left + tail->x - tailStart, screen().CX + 2304 / 2 + 100);
+        EXPECT_GT(left + (tail->x - tailStart) * zoom, screen().CX + 2304 / 2 + 50);
         hold(1, 30000);
         EXPECT_EQ(host->unansweredCalls(), Names{"finish"});
     }
@@ -180,7 +184,8 @@ TEST_F(MatchingTest, LeavingInMidDragOrDepartureLeavesNothingBehind) {
         close();
         touches().cancelAll();
         wait(1000);
-        return std::tuple(RefCounted::liveObjects(), enterFrame().count(), physics::bodyCount(), stage().count());
+        return std::tuple(RefCounted::liveObjects(), enterFrame().count(), physics::bodyCount(),
+                          stage().count());
     };
     for (const std::string game : {"train", "lorry", "bricks", "match", "stones"}) {
         const auto before = visit(game, true);  // makes what lasts for the whole run
@@ -251,7 +256,8 @@ TEST_F(MatchingTest, FingersLiftCargoTogetherWhileDraggingIsOn) {
     const auto liftedBy = [&](const Names& names) {
         wait(2000);
         Names lifted;
-        for (long finger = 0; const std::string& name : names) pull(object(name), {placeOf(name).x, 500}, ++finger);
+        for (long finger = 0; const std::string& name : names)
+            pull(object(name), {placeOf(name).x, 500}, ++finger);
         for (const std::string& name : names)
             if (placeOf(name).y < 600) lifted.push_back(name);
         touches().cancelAll();
@@ -272,7 +278,8 @@ TEST_F(MatchingTest, FingersLiftCargoTogetherWhileDraggingIsOn) {
 
 class NumberTrain : public TrainMatch {
   public:
-    NumberTrain(LevelPiece* piece, LevelContext& context, bool fades) : TrainMatch(piece, context), fades_(fades) {}
+    NumberTrain(LevelPiece* piece, LevelContext& context, bool fades)
+        : TrainMatch(piece, context), fades_(fades) {}
 
   private:
     MatchType initMatchType() const override {

@@ -12,7 +12,9 @@ namespace {
 
 // "#F2563C"
 void setColour(cairo_t* pen, const std::string& colour, double alpha = 1) {
-    const auto channel = [&](int index) { return std::stoi(colour.substr(1 + 2 * index, 2), nullptr, 16) / 255.0; };
+    const auto channel = [&](int index) {
+        return std::stoi(colour.substr(1 + 2 * index, 2), nullptr, 16) / 255.0;
+    };
     cairo_set_source_rgba(pen, channel(0), channel(1), channel(2), alpha);
 }
 
@@ -43,7 +45,8 @@ Picture inStone(const Picture& motif, const std::string& colour) {
 
 std::vector<Job> matchingJobs(const fs::path& contentDir, const fs::path& resourceDir,
                               const std::shared_ptr<const HouseStyle>& style) {
-    const fs::path source = contentDir / "matching.svg", folder = resourceDir / "assets/images/scene/game/match";
+    const fs::path source = contentDir / "matching.svg",
+                   folder = resourceDir / "assets/images/scene/game/match";
     if (!fs::exists(source)) return {};
     const auto drawing = std::make_shared<const Drawing>(source);
     const auto fileOf = [folder](const char* set, const char* kind, std::size_t index) {
@@ -53,7 +56,8 @@ std::vector<Job> matchingJobs(const fs::path& contentDir, const fs::path& resour
     Job job{.name = "matching.svg", .sources = {source, contentDir / "house.css"}};
     for (const char* set : {"flat_shape", "stone_shape"})
         for (const char* kind : {"shape", "shade"})
-            for (std::size_t i = 0; i < drawing->groups().size(); ++i) job.outputs.push_back(fileOf(set, kind, i));
+            for (std::size_t i = 0; i < drawing->groups().size(); ++i)
+                job.outputs.push_back(fileOf(set, kind, i));
     job.run = [=] {
         constexpr double shadeAlpha = 0.7;
         const std::string ink = style->fill("ink");

@@ -17,7 +17,8 @@ Ref<LHSprite> copyOf(const Ref<DisplayObject>& brick, Group& parent) {
     const Ref<LHSprite> sprite = brick.as<LHSprite>();
     if (!sprite) return {};
     const SpriteInfo& info = sprite->spriteInfo;
-    return createSpriteFromSHDocument(parent, {info.spriteName, info.sheetName, info.sceneName}, sprite->settings);
+    return createSpriteFromSHDocument(parent, {info.spriteName, info.sheetName, info.sceneName},
+                                      sprite->settings);
 }
 
 }  // namespace

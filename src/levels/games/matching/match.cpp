@@ -7,7 +7,8 @@ namespace ruxi::levels {
 
 void Match::init(const GameObjects& objects, const Values&) {
     const std::vector<MatchPair> pairs = MatchPicker::drawPairs(trainMatchList("flat_shape"));
-    MatchPickerOptions picker{.wrongPlaces = objects.objects, .onRightDrop = std::bind_front(&Match::land, this)};
+    MatchPickerOptions picker{.wrongPlaces = objects.objects,
+                              .onRightDrop = std::bind_front(&Match::land, this)};
     for (const MatchPair& pair : pairs) picker.items.push_back({.path = pair.shape});
     for (const Ref<DisplayObject>& goal : objects.objects) {
         const int drawn = random().whole(0, static_cast<int>(pairs.size()) - 1);
@@ -18,9 +19,9 @@ void Match::init(const GameObjects& objects, const Values&) {
 
 void Match::land(const Ref<DisplayObject>& piece, const MatchGoal& goal) {
     transMgr.add(piece, flightTo(*piece, goal.card->worldPlace(), [this, goal](DisplayObject& landed) {
-        landed.removeSelf();
-        checkPassed(goal);
-    }));
+                     landed.removeSelf();
+                     checkPassed(goal);
+                 }));
 }
 
 void Match::checkPassed(const MatchGoal& goal) {

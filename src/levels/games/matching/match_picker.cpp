@@ -32,7 +32,8 @@ std::vector<MatchPair> MatchPicker::drawPairs(std::vector<MatchPair> pairs) {
 }
 
 MatchPicker::MatchPicker(MiniGameBase& game, MatchPickerOptions options)
-    : PiecePicker(game, std::vector(options.items.size(), cardBaseSize().width)), options_(std::move(options)) {
+    : PiecePicker(game, std::vector(options.items.size(), cardBaseSize().width)),
+      options_(std::move(options)) {
     for (const MatchItem& item : options_.items)
         if (!lentCard_ && !item.waiting.empty()) lentCard_ = item.waiting.back().card;
     random().shuffle(options_.items);

@@ -80,10 +80,11 @@ void PiecePicker::onDragEnded(DisplayObject& piece, TouchEvent& event) {
     if (isLetGo && place(index, &piece, point)) return;
 
     playSound(isLetGo && isWrongPlace(point) ? "wrong1" : "drop_block");
-    TransitionOptions back = flightTo(piece, cell(index).worldPlace(), [this, index](DisplayObject& returned) {
-        setTaken(index, false);
-        returned.removeSelf();
-    });
+    TransitionOptions back =
+        flightTo(piece, cell(index).worldPlace(), [this, index](DisplayObject& returned) {
+            setTaken(index, false);
+            returned.removeSelf();
+        });
     back.time = returnTime;
     game_.transMgr.add(&piece, std::move(back));
 }

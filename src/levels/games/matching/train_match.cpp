@@ -16,7 +16,8 @@ constexpr double standingHeight = 0.48;  // of a shape's middle above the wagon'
 
 std::vector<Ref<DisplayObject>> slotsOf(const GameObjects& objects) {
     std::vector<Ref<DisplayObject>> slots = objects.objects;
-    std::erase_if(slots, [](const auto& object) { return extIdOf(object).find(slotWord) == std::string::npos; });
+    std::erase_if(slots,
+                  [](const auto& object) { return extIdOf(object).find(slotWord) == std::string::npos; });
     return slots;
 }
 
@@ -63,7 +64,8 @@ void TrainMatch::init(const GameObjects& objects, const Values&) {
     setPicker(createIn<MatchPicker>(*view, *this, std::move(picker)));
 }
 
-MatchGoal TrainMatch::makeGoal(const Ref<DisplayObject>& slot, const GameObjects& objects, const MatchPair& pair) {
+MatchGoal TrainMatch::makeGoal(const Ref<DisplayObject>& slot, const GameObjects& objects,
+                               const MatchPair& pair) {
     const MatchGoal goal{regionOf(slot, objects), MatchCard::createOn(*slot, pair)};
     attach(goal.card, slot);
     return goal;
@@ -138,10 +140,11 @@ void TrainMatch::depart() {
     sounds->play("minigame_train_beep");
     sounds->truckMove(engineSound);
     isRolling_ = true;
-    Departure(*this, {.tail = trainTail_, .endObject = gameEndObject_, .cargo = generateObjects_}).start([=, this] {
-        isRolling_ = false;
-        sounds->truckStop(engineSound);
-    });
+    Departure(*this, {.tail = trainTail_, .endObject = gameEndObject_, .cargo = generateObjects_})
+        .start([=, this] {
+            isRolling_ = false;
+            sounds->truckStop(engineSound);
+        });
 }
 
 void TrainMatch::onRemove() {
