@@ -16,6 +16,7 @@
 #include "layouts.h"
 #include "level_jobs.h"
 #include "matching.h"
+#include "movies.h"
 #include "needed.h"
 #include "pictures.h"
 #include "sounds.h"
@@ -53,6 +54,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("templates", pictures, [&] { return templateJobs(source, target, style); });
     add("matching.svg", pictures, [&] { return matchingJobs(source, target, style); });
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
+    add("movies", pictures, [&] { return movieJobs(source, target, style); });
     add("exports", "", [&] { return exportJobs(source, target); });
     add("texts", "", [&] { return textJobs(source, target); });
     add("levels", pictures, [&] { return levelJobs(source, target, style); });

@@ -82,6 +82,33 @@ std::string pngBytes(const Picture& picture, bool isGrainy) {
     return bytes;
 }
 
+Picture readJpeg(const fs::path& file) {
+    const std::string bytes = readFile(file);
+    jpeg_decompress_struct jpeg;
+    jpeg_error_mgr errors;
+    jpeg.err = jpeg_std_error(&errors);
+    errors.error_exit = [](j_common_ptr) { throw std::runtime_error("broken JPEG"); };
+    jpeg_create_decompress(&jpeg);
+    jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+    jpeg_read_header(&jpeg, TRUE);
+    jpeg.out_color_space = JCS_RGB;
+    jpeg_start_decompress(&jpeg);
+    Picture picture(jpeg.output_width, jpeg.output_height);
+    std::vector<uint8_t> line(size_t(picture.width()) * 3);
+    for (int y = 0; y < picture.height(); ++y) {
+        JSAMPROW rows[] = {line.data()};
+        jpeg_read_scanlines(&jpeg, rows, 1);
+        uint32_t* to = picture.row(y);
+        for (int x = 0; x < picture.width(); ++x)
+            to[x] = 0xFF000000u | line[x * 3] << 16 | line[x * 3 + 1] << 8 | line[x * 3 + 2];
+    }
+    jpeg_finish_decompress(&jpeg);
+    jpeg_destroy_decompress(&jpeg);
+    return picture;
+}
+
+}  // namespace
+
 std::string jpegBytes(const Picture& picture) {
     jpeg_compress_struct jpeg;
     jpeg_error_mgr errors;
@@ -117,33 +144,6 @@ std::string jpegBytes(const Picture& picture) {
     free(memory);
     return bytes;
 }
-
-Picture readJpeg(const fs::path& file) {
-    const std::string bytes = readFile(file);
-    jpeg_decompress_struct jpeg;
-    jpeg_error_mgr errors;
-    jpeg.err = jpeg_std_error(&errors);
-    errors.error_exit = [](j_common_ptr) { throw std::runtime_error("broken JPEG"); };
-    jpeg_create_decompress(&jpeg);
-    jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
-    jpeg_read_header(&jpeg, TRUE);
-    jpeg.out_color_space = JCS_RGB;
-    jpeg_start_decompress(&jpeg);
-    Picture picture(jpeg.output_width, jpeg.output_height);
-    std::vector<uint8_t> line(size_t(picture.width()) * 3);
-    for (int y = 0; y < picture.height(); ++y) {
-        JSAMPROW rows[] = {line.data()};
-        jpeg_read_scanlines(&jpeg, rows, 1);
-        uint32_t* to = picture.row(y);
-        for (int x = 0; x < picture.width(); ++x)
-            to[x] = 0xFF000000u | line[x * 3] << 16 | line[x * 3 + 1] << 8 | line[x * 3 + 2];
-    }
-    jpeg_finish_decompress(&jpeg);
-    jpeg_destroy_decompress(&jpeg);
-    return picture;
-}
-
-}  // namespace
 
 void writePicture(const Picture& picture, const fs::path& file, bool isGrainy) {
     writeFile(file, file.extension() == ".jpg" ? jpegBytes(picture) : pngBytes(picture, isGrainy));

@@ -56,6 +56,7 @@ class Pen {
 // Writes PNG (plain RGBA) or JPEG (quality 92, on paper), as the ending of the name asks. What is full
 // of grain gets smaller when that is said.
 void writePicture(const Picture& picture, const std::filesystem::path& file, bool isGrainy = false);
+std::string jpegBytes(const Picture& picture);
 Picture readPicture(const std::filesystem::path& file);
 
 // Reads only the head of the file.
