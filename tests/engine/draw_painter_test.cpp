@@ -158,6 +158,28 @@ TEST(Drawing, everyEffectPaints) {
     EXPECT_FALSE(Effect("filter.custom.nothing_of_ours"));
 }
 
+TEST(Drawing, auraResizeAndEraseGiveTheirColours) {
+    // 16 by 16: red in the left half, nothing in the right.
+    std::string rgba;
+    for (int i = 0; i < 256; ++i) rgba += i % 16 < 8 ? std::string("\xff\0\0\xff", 4) : std::string(4, '\0');
+    const struct {
+        const char* effect;
+        int x;
+        Colour result;
+    } cases[] = {
+        {"aura", 5, {1, 0, 0, 1}},   {"aura", 6, {1, 0.7, 0.3, 1}}, {"resize", 3, {1, 0, 0, 1}},
+        {"resize", 5, {0, 0, 0, 0}}, {"erase", 8, {1, 1, 1, 1}},    {"erase", 1, {1, 1, 1, 0.37}},
+    };
+    for (const auto& [effect, x, result] : cases) {
+        SCOPED_TRACE(effect + std::to_string(x));
+        Fill fill{Picture(textureFromPixels(16, 16, rgba))};
+        fill.effect = effect;
+        fill.effect.set("scale_x", 1);
+        const Pixels pixels = painted(16, 16, [&](Painter& painter) { painter.box(fill, {}, {0, 0, 16, 16}); });
+        expectColour(pixelAt(pixels, x, 8), result);
+    }
+}
+
 TEST(Drawing, aListIsTheSameOnlyWhenThePictureIs) {
     const Ref<CanvasTexture> canvas(new CanvasTexture(8, 8));
     Fill fill{Picture(Ref<Texture>(canvas))};

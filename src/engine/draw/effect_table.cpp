@@ -3,10 +3,14 @@
 namespace ruxi {
 
 const std::vector<EffectDefinition>& allEffects() {
+    constexpr std::string_view linearResize = "return S(vec2((1.0 + scale_x) * u, (1.0 + scale_y) * v));";
     static const std::vector<EffectDefinition> effects = {
         {"circle", {{"softness", {0.1}}}, R"(
             float d = 0.5 - distance(vec2(u, v), vec2(0.5));
             return vec4(clamp(d / max(softness, 1e-5), 0.0, 1.0));
+        )"},
+        {"erase", {}, R"(
+            return vec4(clamp((0.5 - distance(vec2(u, v), vec2(0.5))) / 0.25, 0.0, 1.0));
         )"},
         {"tiling",
          {{"tilingX", {1}}, {"tilingY", {1}}, {"rotation", {0}}},
@@ -69,6 +73,17 @@ const std::vector<EffectDefinition>& allEffects() {
             float most = max(max(max(around.x, around.y), max(around.z, around.w)), c.a);
             float least = min(min(min(around.x, around.y), min(around.z, around.w)), c.a);
             return mix(c, vec4(1.0, 0.0, 0.0, 0.0), most - least);
+        )"},
+        {"aura", {}, R"(
+            vec4 c = S(vec2(u, v));
+            float most = c.a, least = c.a;
+            for (int i = 0; i < 4; ++i) {
+                vec2 side = (i < 2 ? vec2(2.0, 0.0) : vec2(0.0, 2.0)) * (i % 2 == 0 ? texel : -texel);
+                float a = S(vec2(u, v) + side).a;
+                most = max(most, a);
+                least = min(least, a);
+            }
+            return vec4(c.rgb * c.a + vec3(0.4, 0.7, 0.3) * (most - least), c.a);
         )"},
         {"shadow", {}, R"(
             vec4 c = S(vec2(u, v));
@@ -139,9 +154,8 @@ const std::vector<EffectDefinition>& allEffects() {
             return vec4(c, 1.0);
         )",
          true},
-        {"resize_bi_linear", {{"scale_x", {0}}, {"scale_y", {0}}}, R"(
-            return S(vec2((1.0 + scale_x) * u, (1.0 + scale_y) * v));
-        )"},
+        {"resize_bi_linear", {{"scale_x", {0}}, {"scale_y", {0}}}, linearResize},
+        {"resize", {{"scale_x", {0}}, {"scale_y", {0}}}, linearResize},
         {"resize_bell", {{"scale_x", {0}}, {"scale_y", {0}}}, R"(
             vec4 sum = vec4(0.0);
             for (int i = 0; i < 3; ++i)

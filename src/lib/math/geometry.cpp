@@ -12,6 +12,7 @@ double angleOf(Vec2 from, Vec2 to) {
 }
 
 double angleAt(Vec2 p, Vec2 q, Vec2 r) {
+    if (p == q || p == r) return 0;  // atan2(0, -0) would be half a turn
     const Vec2 toQ = q - p, toR = r - p;
     return degrees(std::atan2(std::abs(cross(toQ, toR)), dot(toQ, toR)));
 }
