@@ -3,9 +3,13 @@
 #include "devtools/generators/level_capture.h"
 #include "devtools/scene_list.h"
 #include "devtools/test_host.h"
+#include "devtools/trials/animaters_trial.h"
 #include "devtools/trials/car_trials.h"
 #include "devtools/trials/characters_trial.h"
+#include "devtools/trials/drags_trial.h"
+#include "devtools/trials/eyes_trial.h"
 #include "devtools/trials/levels_trial.h"
+#include "devtools/trials/movie_trial.h"
 #include "devtools/trials/painted_parts_trial.h"
 #include "devtools/trials/physics_trial.h"
 #include "devtools/trials/services_trial.h"
@@ -44,7 +48,10 @@ constexpr DeveloperScene table[] = {
     {"car_course", "Roads and cars", "The car page on a random course", make<CarCourseTrial>},
     {"car_tools", "Roads and cars", "The car page with wheels and stickers", make<CarToolsTrial>},
 
-    // Spare pieces.
+    {"drags", "Spare pieces", "Stroke pads, a gliding list, slots, twins and a plain drag", make<DragsTrial>},
+    {"eyes", "Spare pieces", "Eyes that follow a finger, and gestures", make<EyesTrial>},
+    {"animaters", "Spare pieces", "Sprays, countdowns, a curve, effects and a packed sheet", make<AnimatersTrial>},
+    {"movie", "Spare pieces", "A movie, and a snapshot kept across a suspend", make<MovieTrial>},
 
     {"capture_levels", "Generators", "Each changed level as one picture", hosted<CaptureLevels>},
 
