@@ -159,7 +159,7 @@ TEST(Drawing, everyEffectPaints) {
 }
 
 TEST(Drawing, auraResizeAndEraseGiveTheirColours) {
-    // 16 by 16: red in the left half, nothing in the right.
+    // 16 by 16: red in the left half, nothing in the right. It is painted on black.
     std::string rgba;
     for (int i = 0; i < 256; ++i) rgba += i % 16 < 8 ? std::string("\xff\0\0\xff", 4) : std::string(4, '\0');
     const struct {
@@ -168,7 +168,7 @@ TEST(Drawing, auraResizeAndEraseGiveTheirColours) {
         Colour result;
     } cases[] = {
         {"aura", 5, {1, 0, 0, 1}},   {"aura", 6, {1, 0.7, 0.3, 1}}, {"resize", 3, {1, 0, 0, 1}},
-        {"resize", 5, {0, 0, 0, 0}}, {"erase", 8, {1, 1, 1, 1}},    {"erase", 1, {1, 1, 1, 0.37}},
+        {"resize", 5, {0, 0, 0, 1}}, {"erase", 8, {1, 1, 1, 1}},    {"erase", 1, {0.37, 0.37, 0.37, 1}},
     };
     for (const auto& [effect, x, result] : cases) {
         SCOPED_TRACE(effect + std::to_string(x));
