@@ -24,7 +24,8 @@ void measurePlaying(Engine& engine) {
 
     std::vector<double> playing, decoding;
     for (int round = 0; round < rounds; ++round) {
-        const Ref<MovieRect> movie = create<MovieRect>({.filename = sampleMovie, .width = 576, .height = 768, .loop = true});
+        const Ref<MovieRect> movie =
+            create<MovieRect>({.filename = sampleMovie, .width = 576, .height = 768, .loop = true});
         const double start = processorTime();
         for (const std::string_view picture : pictures) decodeRaw(picture).value();
         const double decoded = processorTime();
@@ -34,7 +35,8 @@ void measurePlaying(Engine& engine) {
         decoding.push_back((decoded - start) / ticks);
         movie->removeSelf();
     }
-    report("a tick of a playing movie / bare decoding", median(playing), median(decoding), "ms", "at most 1.30");
+    report("a tick of a playing movie / bare decoding", median(playing), median(decoding), "ms",
+           "at most 1.30");
 }
 
 }  // namespace

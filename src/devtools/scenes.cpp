@@ -48,10 +48,12 @@ constexpr DeveloperScene table[] = {
     {"car_course", "Roads and cars", "The car page on a random course", make<CarCourseTrial>},
     {"car_tools", "Roads and cars", "The car page with wheels and stickers", make<CarToolsTrial>},
 
-    {"drags", "Spare pieces", "Stroke pads, a gliding list, slots, twins and a plain drag", make<DragsTrial>},
-    {"eyes", "Spare pieces", "Eyes that follow a finger, and gestures", make<EyesTrial>},
-    {"animaters", "Spare pieces", "Sprays, countdowns, a curve, effects and a packed sheet", make<AnimatersTrial>},
-    {"movie", "Spare pieces", "A movie, and a snapshot kept across a suspend", make<MovieTrial>},
+    {"drags", "Spare pieces", "Stroke pads, a gliding list, slots, twins and a plain drag",
+     hosted<DragsTrial>},
+    {"eyes", "Spare pieces", "Eyes that follow a finger, and gestures", hosted<EyesTrial>},
+    {"animaters", "Spare pieces", "Sprays, countdowns, a curve, effects and a packed sheet",
+     hosted<AnimatersTrial>},
+    {"movie", "Spare pieces", "A movie, and a snapshot kept across a suspend", hosted<MovieTrial>},
 
     {"capture_levels", "Generators", "Each changed level as one picture", hosted<CaptureLevels>},
 

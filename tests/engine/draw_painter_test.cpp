@@ -175,7 +175,9 @@ TEST(Drawing, auraResizeAndEraseGiveTheirColours) {
         Fill fill{Picture(textureFromPixels(16, 16, rgba))};
         fill.effect = effect;
         fill.effect.set("scale_x", 1);
-        const Pixels pixels = painted(16, 16, [&](Painter& painter) { painter.box(fill, {}, {0, 0, 16, 16}); });
+        const Pixels pixels = painted(16, 16, [&](Painter& painter) {
+            painter.box(fill, {}, {0, 0, 16, 16});
+        });
         expectColour(pixelAt(pixels, x, 8), result);
     }
 }

@@ -26,7 +26,8 @@ TEST(BezierTest, GivesTheControlPointsOfItsVariants) {
         {cubic.controlPolygon(1, 2), {0, 80, 80, 80}},
         {line.controlPolygon(), {0, 0, 5, 10, 10, 20}},
         {cubic.derivation().controlPolygon(), {0, 240, 240, 0, 0, -240}},
-        {Bezier(cubic).subdivide().controlPolygon(), {0, 0, 0, 40, 20, 60, 40, 60, 40, 60, 60, 60, 80, 40, 80, 0}},
+        {Bezier(cubic).subdivide().controlPolygon(),
+         {0, 0, 0, 40, 20, 60, 40, 60, 40, 60, 60, 60, 80, 40, 80, 0}},
     };
     for (const auto& [got, expected] : cases) EXPECT_EQ(got, expected);
     EXPECT_EQ(cubic.polygon().size(), 64u);
@@ -94,21 +95,23 @@ TEST_F(SpareGraphicsTest, ThePackerSaysWhenItWroteNothing) {
 
 TEST_F(SpareGraphicsTest, ACutRaisesASmallSheetForItselfOnly) {
     const std::string small = "assets/images/ui/eye/ball.png", large = "assets/images/ui/eye/white.png";
-    const Ref<SpriteCut> cut = createSpriteCut(stage(), small, large, {.x = 80, .width = 160})->clone(stage());
+    const Ref<SpriteCut> cut =
+        createSpriteCut(stage(), small, large, {.x = 80, .width = 160})->clone(stage());
     EXPECT_EQ((Vec2{cut->width(), cut->height()}), (Vec2{160, 320}));
     EXPECT_EQ(cut->fill.picture.area, (TextureArea{0.25, 0, 0.5, 1}));
     EXPECT_EQ(recordedSize(small)->width, 160);
 }
 
 TEST(MagnetTest, PlacesAgainstTheWindowOrTheGroup) {
-    Engine engine({.headless = true, .width = 600, .height = 1200, .home = testing::TempDir() + "ruxi-magnet"});
+    Engine engine(
+        {.headless = true, .width = 600, .height = 1200, .home = testing::TempDir() + "ruxi-magnet"});
     const Ref<Container> panel = create<Container>(700, 700, 400, 600);
     const Ref<Rect> inside = createIn<Rect>(*panel, 0, 0, 40, 60), outside = create<Rect>(0, 0, 40, 60);
     const std::pair<const char*, Vec2> cases[] = {
-        {"nowhere", {1, 2}},          {"top", {1, -265}},           {"right", {175, 2}},
-        {"topLeft", {-175, -263}},    {"topCenter", {5, -263}},     {"topRight", {175, -263}},
-        {"centerLeft", {-175, 7}},    {"center", {5, 7}},           {"centerRight", {175, 7}},
-        {"bottomLeft", {-175, 263}},  {"bottomCenter", {5, 263}},   {"bottomRight", {175, 263}},
+        {"nowhere", {1, 2}},         {"top", {1, -265}},         {"right", {175, 2}},
+        {"topLeft", {-175, -263}},   {"topCenter", {5, -263}},   {"topRight", {175, -263}},
+        {"centerLeft", {-175, 7}},   {"center", {5, 7}},         {"centerRight", {175, 7}},
+        {"bottomLeft", {-175, 263}}, {"bottomCenter", {5, 263}}, {"bottomRight", {175, 263}},
     };
     for (const auto& [name, place] : cases) {
         inside->x = 1;

@@ -89,9 +89,9 @@ TEST_F(InertialScrollTest, GlidesAndEndsWithinItsLimits) {
         double start, way, time, rest;
     } cases[] = {
         {0, -100, 50, -100 - 157.5 * 2},
-        {0, -100, 0, -100},         // no time between the two events
-        {-1800, -100, 1, -2000},    // glides into the end
-        {0, 300, 50, 0},            // released beyond the start
+        {0, -100, 0, -100},       // no time between the two events
+        {-1800, -100, 1, -2000},  // glides into the end
+        {0, 300, 50, 0},          // released beyond the start
     };
     for (const auto& [start, way, time, rest] : cases) {
         list->y = start;
@@ -133,8 +133,8 @@ TEST_F(DragsTest, APieceFallsBackOrSnapsIntoItsSlotOnce) {
     const Ref<Rect> piece = createIn<Rect>(*board, 100, 100, 100, 100);
     piece->name = "a";
     int finished = 0;
-    component::add<SlotDrag>(*piece,
-                             {.holder = holder, .originalW = 200, .originalH = 200, .onAllPlaced = [&] { ++finished; }});
+    component::add<SlotDrag>(
+        *piece, {.holder = holder, .originalW = 200, .originalH = 200, .onAllPlaced = [&] { ++finished; }});
     const auto dragTo = [&](Vec2 place) {
         press(1, piece->worldPlace());
         move(1, place);
@@ -248,7 +248,7 @@ using GestureTest = UiTest;
 
 TEST_F(GestureTest, ACancelledStrokeJoinsTheNextAndAPauseHearsNothing) {
     const Ref<Gesture> gesture = create<Gesture>({.openGestureTail = true});  // a tail without objects
-    tap({900, 900});  // leaves nothing behind
+    tap({900, 900});                                                          // leaves nothing behind
     press(1, {100, 100});
     moveBy(1, 100, 0);
     touches().cancel(1);
@@ -267,7 +267,8 @@ TEST_F(GestureTest, TheTailUsesItsObjectsInTurnAndFades) {
     tail->drawTail({108, 0});
     EXPECT_EQ(tail->child(0)->x, 0);
     tail->drawTail({110, 0});
-    for (const auto& [index, x] : {std::pair(0, 107), {1, 109}, {2, 105}}) EXPECT_NEAR(tail->child(index)->x, x, 1e-9);
+    for (const auto& [index, x] : {std::pair(0, 107), {1, 109}, {2, 105}})
+        EXPECT_NEAR(tail->child(index)->x, x, 1e-9);
     engine.advance(350);
     EXPECT_EQ(tail->child(0)->alpha, 0);
 }

@@ -24,7 +24,8 @@ struct Layer {
 
 std::vector<Layer> readLayers(const Drawing& drawing, const nlohmann::json& sways, const HouseStyle& style) {
     for (const auto& [id, sway] : sways.items())
-        if (!drawing.find(id)) throw std::runtime_error(drawing.path().string() + ": no layer \"" + id + "\"");
+        if (!drawing.find(id))
+            throw std::runtime_error(drawing.path().string() + ": no layer \"" + id + "\"");
     std::vector<Layer> layers;
     for (const Group& group : drawing.groups()) {
         const nlohmann::json sway = sways.value(group.id, nlohmann::json::object());
@@ -64,7 +65,8 @@ void makeMovie(const fs::path& svg, const fs::path& script, const fs::path& outp
     std::string bytes;
     for (long i = 0; i < count; ++i) bytes += jpegBytes(pictureAt(layers, double(i) / count));
     writeFile(output, bytes);
-    if (std::vector<std::string> faults = drawing.faults(style); !faults.empty()) throw Faults(std::move(faults));
+    if (std::vector<std::string> faults = drawing.faults(style); !faults.empty())
+        throw Faults(std::move(faults));
 }
 
 }  // namespace

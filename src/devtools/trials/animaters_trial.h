@@ -1,24 +1,27 @@
 #pragma once
 
-#include "devtools/trials/button_trial.h"
+#include "devtools/test_base.h"
 
 namespace ruxi::devtools {
 
 // Sprays, the fuse and the clock bar, a Bézier curve, three effects, and a sheet that is packed and
 // read back. The magnet places the buttons.
-class AnimatersTrial : public ButtonTrial {
+class AnimatersTrial : public TestBase {
+  public:
+    AnimatersTrial() : TestBase("animaters") {}
+
   protected:
-    void fill() override;
+    void init(const std::any& params) override;
 
   private:
     void addSprays();
     void addCurve();
     void addEffects();
-    void addControl(const std::string& name, const char* where, double sideways, std::function<void()> onTap);
+    void addButton(const std::string& name, const char* where, double sideways, std::function<void()> onTap);
     void startCountdowns();
     void pack();
 
-    Ref<Group> countdowns_, sheet_;
+    Ref<Group> panel_, countdowns_, sheet_;
     Ref<Timer> ticker_;
 };
 

@@ -33,9 +33,9 @@ Ref<Rect> addCard(Group& group, Vec2 place, Vec2 size, const Colour& colour = ho
 
 template <class Listener>
 void DragsTrial::addPad(const std::string& name, double x, const Colour& colour) {
-    const Ref<Rect> card = addCard(view(), {x, 360}, {700, 400});
+    const Ref<Rect> card = addCard(layer(), {x, 480}, {700, 290});
     card->name = name;
-    const Ref<Snapshot> pad = createIn<Snapshot>(view(), x, 360, 680, 380);
+    const Ref<Snapshot> pad = createIn<Snapshot>(layer(), x, 480, 680, 270);
     pad->canvasMode = Snapshot::CanvasMode::discard;
     const auto stamp = [=](Vec2 point) {
         createIn<Circle>(pad->canvas(), point.x - pad->x, point.y - pad->y, 12)->setFillColor(colour);
@@ -43,11 +43,10 @@ void DragsTrial::addPad(const std::string& name, double x, const Colour& colour)
     component::add<Listener>(*card, {.onDrawEvent = stamp,
                                      .invalidate = [pad] { pad->invalidateCanvas(); },
                                      .getBrushSize = [] { return 24.0; },
-                                     .onEnd = [=, this] { say("a " + name + " stroke"); }});
+                                     .onEnd = [=, this] { showLine("a " + name + " stroke"); }});
 }
 
-void DragsTrial::fill() {
-    say("draw, scroll, pair and drag");
+void DragsTrial::init(const std::any&) {
     addPad<SmoothStroke>("smooth", 398, house::tomato);
     addPad<ChasingStroke>("chasing", 1138, house::sky);
     addList();
@@ -57,28 +56,33 @@ void DragsTrial::fill() {
 }
 
 void DragsTrial::addList() {
-    const std::string names[] = {"cat", "owl", "pig", "fish", "bee", "hen", "frog", "snail", "ghost", "robot"};
+    const std::string names[] = {"cat", "owl",  "pig",   "fish",  "bee",
+                                 "hen", "frog", "snail", "ghost", "robot"};
     constexpr double cell = 320, windowWidth = 1440;
-    const Ref<Container> window = createIn<Container>(view(), 768, 760, windowWidth, cell);
+    const Ref<Container> window = createIn<Container>(layer(), 768, 810, windowWidth, cell);
     const Ref<Group> list = createIn<Group>(*window);
     const double length = cell * std::size(names);
     createIn<Rect>(*list, (length - windowWidth) / 2, 0, length, cell, 32)->setFillColor(house::sunflower);
     double x = (cell - windowWidth) / 2;
     for (const std::string& name : names) addSticker(*list, name, {std::exchange(x, x + cell), 0});
-    component::add<InertialScroll>(*list, {.direction = Direction::horizontal, .onMoved = [this] { say("scrolled"); }});
+    const auto moved = [list, this] { showLine("the list is at " + std::to_string(std::lround(list->x))); };
+    component::add<InertialScroll>(*list, {.direction = Direction::horizontal, .onMoved = moved});
 }
 
 void DragsTrial::addTwins() {
-    const Ref<Rect> meadow = addCard(view(), {768, 1170}, {1440, 420}, Colour::fromHex("AEE0AD"));
-    const Ref<Group> layer = createIn<Group>(view());
-    const PairDragOptions options{
-        .garbageGroup = createIn<Group>(*layer),
-        .counter = createIn<PairCounter>(
-            view(), {.text = "x0", .x = screen().R - 56, .y = screen().T + 80, .size = 64, .font = Font::rounded, .colour = house::ink}),
-        .removeDancer = [](SpineAnimation& dancer) { dancer.stopUpdate(); },
-        .animation = "walk"};
+    const Ref<Rect> meadow = addCard(layer(), {768, 1190}, {1440, 390}, Colour::fromHex("AEE0AD"));
+    const Ref<Group> creatures = createIn<Group>(layer());
+    const PairDragOptions options{.garbageGroup = createIn<Group>(*creatures),
+                                  .counter = createIn<PairCounter>(layer(), {.text = "x0",
+                                                                             .x = screen().R - 56,
+                                                                             .y = screen().T + 80,
+                                                                             .size = 64,
+                                                                             .font = Font::rounded,
+                                                                             .colour = house::ink}),
+                                  .removeDancer = [](SpineAnimation& dancer) { dancer.stopUpdate(); },
+                                  .animation = "walk"};
     for (int i = 0; i < 4; ++i) {
-        const Ref<Creature> creature = createIn<Creature>(*layer, 260 + 340 * i, 1170);
+        const Ref<Creature> creature = createIn<Creature>(*creatures, 260 + 340 * i, 1190);
         creature->nameId = i % 2 ? "small" : "big";
         creature->name = creature->nameId + " " + std::to_string(i / 2 + 1);
         creature->clampBoundary = meadow->contentBounds();
@@ -92,29 +96,29 @@ void DragsTrial::addTwins() {
 }
 
 void DragsTrial::addPuzzle() {
-    const Ref<SlotHolder> holder = createIn<SlotHolder>(view());
+    const Ref<SlotHolder> holder = createIn<SlotHolder>(layer());
     holder->alpha = 0;
     for (const std::string name : {"house", "tree"}) {
         const Vec2 slot{660.0 + 340 * holder->count++, 1570};
         holder->edgeByName[name] = addCard(*holder, slot, {310, 310})->contentBounds();
-        const Ref<Image> edge = addSticker(view(), name, slot);
+        const Ref<Image> edge = addSticker(layer(), name, slot);
         edge->name = name + " slot";
         edge->setFillColor(house::shadow);
-        const Ref<Image> piece = addSticker(view(), name, {1660 - slot.x, 0});
+        const Ref<Image> piece = addSticker(layer(), name, {1660 - slot.x, 0});
         piece->y = screen().B - piece->height() / 2;
         component::add<SlotDrag>(*piece, {.holder = holder,
                                           .originalW = piece->width(),
                                           .originalH = piece->height(),
                                           .tiedEdge = edge,
-                                          .onAllPlaced = [this] { say("all placed"); }});
+                                          .onAllPlaced = [this] { showLine("all placed"); }});
     }
 }
 
 void DragsTrial::addBall() {
     const auto dropped = [this](TouchEvent& event) {
-        say("the ball lies at " + std::to_string(std::lround(event.target->x)));
+        showLine("the ball lies at " + std::to_string(std::lround(event.target->x)));
     };
-    component::add<PlainDrag>(*addSticker(view(), "ball", {240, 1700}), {.onRelease = dropped});
+    component::add<PlainDrag>(*addSticker(layer(), "ball", {240, 1700}), {.onRelease = dropped});
 }
 
 }  // namespace ruxi::devtools

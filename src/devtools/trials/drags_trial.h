@@ -1,14 +1,17 @@
 #pragma once
 
-#include "devtools/trials/button_trial.h"
+#include "devtools/test_base.h"
 
 namespace ruxi::devtools {
 
 // The spare touch behaviours, from the top: two pads to draw on, a gliding list, twins to pair, a
 // ball to drag, and two pieces with their slots.
-class DragsTrial : public ButtonTrial {
+class DragsTrial : public TestBase {
+  public:
+    DragsTrial() : TestBase("drags") {}
+
   protected:
-    void fill() override;
+    void init(const std::any& params) override;
 
   private:
     template <class Listener>

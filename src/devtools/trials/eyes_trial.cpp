@@ -11,7 +11,8 @@ using spare::Eye;
 namespace {
 
 Ref<Rect> addPaper(Group& group, Vec2 place, Vec2 size, const Colour& colour, double line = 12) {
-    const Ref<Rect> paper = createIn<Rect>(group, place.x, place.y, size.x, size.y, std::min(size.x, size.y) / 2);
+    const Ref<Rect> paper =
+        createIn<Rect>(group, place.x, place.y, size.x, size.y, std::min(size.x, size.y) / 2);
     paper->setFillColor(colour);
     paper->strokeWidth = line;
     paper->strokeColour = house::ink;
@@ -38,8 +39,8 @@ std::string moodOf(const Eye& eye) {
 
 }  // namespace
 
-void EyesTrial::fill() {
-    const Ref<Group> face = createIn<Group>(view(), 768, 680);
+void EyesTrial::init(const std::any&) {
+    const Ref<Group> face = createIn<Group>(layer(), 768, 720);
     addPaper(*face, {}, {1120, 860}, Colour::fromHex("3DBFA5"));
     addPaper(*face, {0, 230}, {340, 130}, house::tomato);
     for (const double side : {-1, 1}) {
@@ -49,24 +50,23 @@ void EyesTrial::fill() {
     const Ref<Eye> left = addEye(*face, "left eye", -210), right = addEye(*face, "right eye", 210);
     left->tiedEyes(right);
     right->tiedEyes(left);
-    timerMgr.setInterval(50, [=, this] { say(moodOf(*left) + " and " + moodOf(*right)); });
+    const Ref<Text> mood = createIn<Text>(
+        layer(), {.x = 768, .y = 1220, .size = 60, .font = Font::rounded, .colour = house::ink});
+    timerMgr.setInterval(50, [=] { mood->setText(moodOf(*left) + " and " + moodOf(*right)); });
 
     startGestures(false);
-    addButtonRow({
-        {"blink",
-         [=] {
-             left->blink();
-             right->blink();
-         }},
-        {"at release", [this] { startGestures(false); }},
-        {"by timer", [this] { startGestures(true); }},
+    addControl("blink", [=] {
+        left->blink();
+        right->blink();
     });
+    addControl("at release", [this] { startGestures(false); });
+    addControl("by timer", [this] { startGestures(true); });
 }
 
 void EyesTrial::startGestures(bool timerFlag) {
     if (gesture_) gesture_->removeSelf();
-    gesture_ = createIn<spare::Gesture>(view(), {.timerFlag = timerFlag, .openGestureTail = true});
-    gesture_->setText(Vec2{768, 1240});
+    gesture_ = createIn<spare::Gesture>(layer(), {.timerFlag = timerFlag, .openGestureTail = true});
+    gesture_->setText(Vec2{768, 1320});
     for (int i = 0; i < 120; ++i) createIn<Circle>(gesture_->tail(), 0, 0, 28)->alpha = 0;
 }
 

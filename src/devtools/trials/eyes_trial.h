@@ -1,14 +1,17 @@
 #pragma once
 
-#include "devtools/trials/button_trial.h"
+#include "devtools/test_base.h"
 #include "spare/touch/gesture.h"
 
 namespace ruxi::devtools {
 
 // A face whose two tied eyes watch the finger, while its strokes get a tail and a name.
-class EyesTrial : public ButtonTrial {
+class EyesTrial : public TestBase {
+  public:
+    EyesTrial() : TestBase("eyes") {}
+
   protected:
-    void fill() override;
+    void init(const std::any& params) override;
 
   private:
     void startGestures(bool timerFlag);

@@ -9,7 +9,7 @@ namespace ruxi::devtools {
 
 namespace {
 
-constexpr Vec2 moviePlace{768, 720}, movieSize{768, 1024}, snapshotPlace{768, 1540}, snapshotSize{1000, 360};
+constexpr Vec2 moviePlace{768, 790}, movieSize{672, 896}, snapshotPlace{768, 1610}, snapshotSize{1000, 360};
 
 void addFrame(Group& group, Vec2 place, Vec2 size) {
     const Ref<Rect> frame = createIn<Rect>(group, place.x, place.y, size.x + 48, size.y + 48, 32);
@@ -18,39 +18,35 @@ void addFrame(Group& group, Vec2 place, Vec2 size) {
 }
 
 bool isEmpty(CanvasTexture& canvas) {
-    return std::ranges::all_of(capturePixels(canvas).value().rgba, [](unsigned char value) { return value == 0; });
+    return std::ranges::all_of(capturePixels(canvas).value().rgba,
+                               [](unsigned char value) { return value == 0; });
 }
 
 }  // namespace
 
-void MovieTrial::fill() {
-    addFrame(view(), moviePlace, movieSize);
-    addFrame(view(), snapshotPlace, snapshotSize);
+void MovieTrial::init(const std::any&) {
+    addFrame(layer(), moviePlace, movieSize);
+    addFrame(layer(), snapshotPlace, snapshotSize);
     openMovie(false);
     addSnapshot();
-    const auto play = [this](const std::string& words) {
+    caption_ = createIn<Text>(layer(),
+                              {.x = 768, .y = 1320, .size = 60, .font = Font::rounded, .colour = house::ink});
+    addControl("play", [this] {
+        if (isStopped_) openMovie(false);
         movie_->play();
-        say(words);
-    };
-    addButtonRow({
-        {"play",
-         [=, this] {
-             if (isStopped_) openMovie(false);
-             play("playing");
-         }},
-        {"pause",
-         [this] {
-             movie_->pause();
-             say("paused");
-         }},
-        {"stop", [this] { movie_->stop(); }},
-        {"loop",
-         [=, this] {
-             openMovie(true);
-             play("looping");
-         }},
-        {"suspend", [this] { suspend(); }},
+        caption_->setText("playing");
     });
+    addControl("pause", [this] {
+        movie_->pause();
+        caption_->setText("paused");
+    });
+    addControl("stop", [this] { movie_->stop(); });
+    addControl("loop", [this] {
+        openMovie(true);
+        movie_->play();
+        caption_->setText("looping");
+    });
+    addControl("suspend", [this] { suspend(); });
 }
 
 void MovieTrial::openMovie(bool loop) {
@@ -58,16 +54,16 @@ void MovieTrial::openMovie(bool loop) {
     isStopped_ = false;
     const auto stopped = [this](spare::MovieStopped event) {
         isStopped_ = true;
-        say(event.completed ? "completed" : "stopped");
+        caption_->setText(event.completed ? "completed" : "stopped");
     };
-    movie_ = createIn<spare::MovieRect>(view(), {.filename = spare::sampleMovie,
-                                                 .x = moviePlace.x,
-                                                 .y = moviePlace.y,
-                                                 .width = movieSize.x,
-                                                 .height = movieSize.y,
-                                                 .loop = loop,
-                                                 .preserve = true,
-                                                 .listener = stopped});
+    movie_ = createIn<spare::MovieRect>(layer(), {.filename = spare::sampleMovie,
+                                                  .x = moviePlace.x,
+                                                  .y = moviePlace.y,
+                                                  .width = movieSize.x,
+                                                  .height = movieSize.y,
+                                                  .loop = loop,
+                                                  .preserve = true,
+                                                  .listener = stopped});
 }
 
 void MovieTrial::addSnapshot() {
@@ -79,11 +75,12 @@ void MovieTrial::addSnapshot() {
         snapshot_->invalidate();
     };
 
-    snapshot_ = keeper_->newSnapshot(view(), snapshotSize.x, snapshotSize.y);
+    snapshot_ = keeper_->newSnapshot(layer(), snapshotSize.x, snapshotSize.y);
     snapshot_->translate(snapshotPlace.x, snapshotPlace.y);
     double x = -320;
     for (const std::string name : {"hen", "snail", "frog"}) {
-        createIn<Image>(snapshot_->canvas(), "assets/images/scene/draw/export/pasters/" + name + ".png", x, 0);
+        createIn<Image>(snapshot_->canvas(), "assets/images/scene/draw/export/pasters/" + name + ".png", x,
+                        0);
         x += 320;
     }
     snapshot_->invalidateCanvas();
@@ -93,13 +90,12 @@ void MovieTrial::suspend() {
     systemEvents().emit(SystemEvent::applicationSuspend);
     const bool wasLost = isEmpty(*snapshot_->texture());
     systemEvents().emit(SystemEvent::applicationResume);
-    say(wasLost && !isEmpty(*snapshot_->texture()) ? "wiped, and back from its file" : "not restored");
+    showLine(wasLost && !isEmpty(*snapshot_->texture()) ? "wiped, and back from its file" : "not restored");
 }
 
-void MovieTrial::onHide(ScenePhase phase) {
-    if (phase != ScenePhase::will) return;
-    movie_->pause();
-    keeper_->clearCache();
+void MovieTrial::onRemove() {
+    TestBase::onRemove();
+    if (keeper_) keeper_->clearCache();
     keeper_.reset();
 }
 

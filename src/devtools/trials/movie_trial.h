@@ -2,17 +2,20 @@
 
 #include <optional>
 
-#include "devtools/trials/button_trial.h"
+#include "devtools/test_base.h"
 #include "spare/graphics/snapshot_keeper.h"
 #include "spare/movie/movie_rect.h"
 
 namespace ruxi::devtools {
 
 // The sample movie, and a snapshot that loses its picture in a suspend and gets it back.
-class MovieTrial : public ButtonTrial {
+class MovieTrial : public TestBase {
+  public:
+    MovieTrial() : TestBase("movie") {}
+
   protected:
-    void fill() override;
-    void onHide(ScenePhase phase) override;
+    void init(const std::any& params) override;
+    void onRemove() override;
 
   private:
     void openMovie(bool loop);
@@ -20,6 +23,7 @@ class MovieTrial : public ButtonTrial {
     void suspend();
 
     Ref<spare::MovieRect> movie_;
+    Ref<Text> caption_;
     bool isStopped_ = false;
     std::optional<spare::SnapshotKeeper> keeper_;
     Ref<spare::KeptSnapshot> snapshot_;

@@ -9,7 +9,8 @@ constexpr double unburnt = 15;
 const std::string fuseFolder = "assets/images/ui/fuse/", barFolder = "assets/images/ui/fish/";
 
 // From a row of square frames.
-Ref<Sprite> addSprite(Group& parent, const std::string& name, double side, const Sequence& sequence, Vec2 place) {
+Ref<Sprite> addSprite(Group& parent, const std::string& name, double side, const Sequence& sequence,
+                      Vec2 place) {
     const Ref<Sheet> sheet = Sheet::grid(loadTexture(fuseFolder + name + ".png"), side, side, sequence.count,
                                          side * sequence.count, side);
     return createIn<Sprite>(parent, sheet, std::vector{sequence}, place.x, place.y);

@@ -13,7 +13,9 @@ constexpr double openTime = 100, narrowTime = 150, returnTime = 30;
 constexpr double quickOpenDelay = 50;
 
 void blinkLid(const Ref<DisplayObject>& lid, double open, double blinkRatio) {
-    const auto reopen = [open](DisplayObject& lid) { transitions().add(&lid, {.time = openTime, .y = open}); };
+    const auto reopen = [open](DisplayObject& lid) {
+        transitions().add(&lid, {.time = openTime, .y = open});
+    };
     transitions().add(lid, {.time = openTime, .y = open * (1 - blinkRatio), .onComplete = reopen});
 }
 

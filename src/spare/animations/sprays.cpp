@@ -24,9 +24,11 @@ Ref<Sprite> createFrom(Group& parent, const SpraySheet& spray) {
 }  // namespace
 
 Ref<Sprite> createSpray(Group& parent) {
-    return createFrom(
-        parent,
-        {"ani_spray", {400, 1872}, {392, 162}, {8, 180, 348, 520, 688, 860, 1028, 1200, 1368, 1540, 1708}, 900});
+    return createFrom(parent, {"ani_spray",
+                               {400, 1872},
+                               {392, 162},
+                               {8, 180, 348, 520, 688, 860, 1028, 1200, 1368, 1540, 1708},
+                               900});
 }
 
 Ref<Sprite> createSpray1(Group& parent) {
@@ -34,7 +36,8 @@ Ref<Sprite> createSpray1(Group& parent) {
 }
 
 Ref<Sprite> createSpray2(Group& parent) {
-    return createFrom(parent, {"spray_sheet", {356, 1428}, {348, 170}, {8, 188, 364, 544, 720, 900, 1076, 1256}, 600});
+    return createFrom(
+        parent, {"spray_sheet", {356, 1428}, {348, 170}, {8, 188, 364, 544, 720, 900, 1076, 1256}, 600});
 }
 
 }  // namespace ruxi::spare

@@ -32,7 +32,9 @@ class Packer {
     // The smallest that has the wanted width or height, else the smallest that fits.
     std::optional<std::size_t> findBlock(Vec2 wanted) const {
         std::optional<std::size_t> best;
-        const auto rank = [&](std::size_t i) { return std::pair(!free_[i].sharesEdge(wanted), free_[i].area()); };
+        const auto rank = [&](std::size_t i) {
+            return std::pair(!free_[i].sharesEdge(wanted), free_[i].area());
+        };
         for (std::size_t i = 0; i < free_.size(); ++i)
             if (free_[i].fits(wanted) && (!best || rank(i) < rank(*best))) best = i;
         return best;

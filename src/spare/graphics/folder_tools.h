@@ -12,6 +12,7 @@ bool hasFloder(const std::string& path, Folder baseDir = Folder::documents);
 // Makes no missing parent. An empty `parent` is the base folder.
 bool newAFloder(const std::string& name, const std::string& parent = "", Folder baseDir = Folder::documents);
 // With `keepRoot` the folder itself stays, empty. False when there is none, or something is left.
-bool deleteTargetDirectory(const std::string& path, Folder baseDir = Folder::documents, bool keepRoot = false);
+bool deleteTargetDirectory(const std::string& path, Folder baseDir = Folder::documents,
+                           bool keepRoot = false);
 
 }  // namespace ruxi::spare

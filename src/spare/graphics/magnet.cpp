@@ -97,9 +97,11 @@ void alignTo(std::string_view name, DisplayObject& object, const std::array<doub
     static const std::map<std::string_view, decltype(&top)> edges = {
         {"top", top}, {"bottom", bottom}, {"left", left}, {"right", right}};
     static const std::map<std::string_view, decltype(&center)> places = {
-        {"topLeft", topLeft},       {"topCenter", topCenter},       {"topRight", topRight},
-        {"centerLeft", centerLeft}, {"center", center},             {"centerRight", centerRight},
-        {"bottomLeft", bottomLeft}, {"bottomCenter", bottomCenter}, {"bottomRight", bottomRight}};
+        {"topLeft", topLeft},        {"topCenter", topCenter},
+        {"topRight", topRight},      {"centerLeft", centerLeft},
+        {"center", center},          {"centerRight", centerRight},
+        {"bottomLeft", bottomLeft},  {"bottomCenter", bottomCenter},
+        {"bottomRight", bottomRight}};
     if (edges.contains(name)) edges.at(name)(object, numbers[0], parent);
     if (places.contains(name)) places.at(name)(object, {numbers[0], numbers[1]}, parent);
     if (name == "snapToParent") snapToParent(object, {numbers[0], numbers[1], numbers[2]}, parent);

@@ -9,7 +9,8 @@ Ref<SpriteCut> createSpriteCut(Group& parent, const std::string& sheetPath, cons
     const std::optional<PictureSize> sheet = recordedSize(sheetPath), own = recordedSize(framePath);
     if (!sheet || !own) throw ProgramError("cannot find the picture " + (sheet ? framePath : sheetPath));
     const auto raised = [&](double sheetSide, double frameSide) {
-        if (frameSide > sheetSide) Log.debug("SPRITE_CUT Error! " + framePath + " is bigger than " + sheetPath);
+        if (frameSide > sheetSide)
+            Log.debug("SPRITE_CUT Error! " + framePath + " is bigger than " + sheetPath);
         return std::max(sheetSide, frameSide);
     };
     const Frame frame{rect.x, rect.y, rect.width.value_or(own->width), rect.height.value_or(own->height)};

@@ -11,7 +11,10 @@
 namespace ruxi::spare {
 
 SpriteSheetPacker::SpriteSheetPacker(std::string filename, Folder fileRoot, double padding)
-    : filename_(std::move(filename)), fileRoot_(fileRoot), padding_(padding), group_(new Container(0, 0, 0, 0)) {
+    : filename_(std::move(filename)),
+      fileRoot_(fileRoot),
+      padding_(padding),
+      group_(new Container(0, 0, 0, 0)) {
     // A container is captured at its own size, with the empty margins.
     group_->anchorX = group_->anchorY = 0;
 }

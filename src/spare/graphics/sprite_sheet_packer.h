@@ -34,7 +34,9 @@ class SpriteSheetPacker {
         std::string name;
         Frame frame;
     };
-    Vec2 padded(const Entry& entry) const { return {entry.frame.width + padding_, entry.frame.height + padding_}; }
+    Vec2 padded(const Entry& entry) const {
+        return {entry.frame.width + padding_, entry.frame.height + padding_};
+    }
     std::string description() const;
 
     std::string filename_;

@@ -7,7 +7,19 @@
 
 namespace ruxi::spare {
 
-enum class GestureTag { left, right, up, down, leftUp, leftDown, rightUp, rightDown, cwRolling, ccwRolling, stay };
+enum class GestureTag {
+    left,
+    right,
+    up,
+    down,
+    leftUp,
+    leftDown,
+    rightUp,
+    rightDown,
+    cwRolling,
+    ccwRolling,
+    stay
+};
 
 // "left", "rightUp", "CW", "CCW", "stay" …
 std::string_view nameOf(GestureTag tag);

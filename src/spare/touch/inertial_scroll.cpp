@@ -8,10 +8,10 @@ namespace ruxi::spare {
 
 namespace {
 
-constexpr double glidePeriod = 20;     // ms
-constexpr int glideSteps = 20;         // each is slower by the same amount
-constexpr double stepPerSpeed = 15;    // units for 1 unit a millisecond
-constexpr double dragBeyond = 0.5;     // the share of its way that a list follows beyond a limit
+constexpr double glidePeriod = 20;   // ms
+constexpr int glideSteps = 20;       // each is slower by the same amount
+constexpr double stepPerSpeed = 15;  // units for 1 unit a millisecond
+constexpr double dragBeyond = 0.5;   // the share of its way that a list follows beyond a limit
 constexpr double glideBeyond = 0.1;
 constexpr double mostOvershoot = 0.2;  // of the screen
 constexpr double springTime = 200;

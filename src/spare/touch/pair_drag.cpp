@@ -56,7 +56,8 @@ Ref<Creature> PairDrag::findTwin() const {
 }
 
 void PairDrag::discard(Creature& creature) const {
-    if (const Ref<SpineAnimation> dancer = std::exchange(creature.spineMsg, nullptr)) options_.removeDancer(*dancer);
+    if (const Ref<SpineAnimation> dancer = std::exchange(creature.spineMsg, nullptr))
+        options_.removeDancer(*dancer);
     creature.isDead = true;  // another finger may hold it, and must not pair it again
     creature.isVisible = false;
     creature.state.clear();
@@ -64,7 +65,8 @@ void PairDrag::discard(Creature& creature) const {
 }
 
 void PairDrag::returnIntoBoundary() {
-    const Vec2 way = clampBoxInToBox(inset(creature_.contentBounds(), -boundaryMargin), creature_.clampBoundary);
+    const Vec2 way =
+        clampBoxInToBox(inset(creature_.contentBounds(), -boundaryMargin), creature_.clampBoundary);
     if (way == Vec2{}) return setFree();
     const auto arrive = [self = Ref<PairDrag>(this)] { self->setFree(); };
     transitions().add(&creature_,
@@ -81,7 +83,8 @@ void PairDrag::setFree() {
 }
 
 void PairDrag::animate(double timeScale) const {
-    if (creature_.spineMsg) creature_.spineMsg->play(0, options_.animation, {.loop = true, .timeScale = timeScale});
+    if (creature_.spineMsg)
+        creature_.spineMsg->play(0, options_.animation, {.loop = true, .timeScale = timeScale});
 }
 
 }  // namespace ruxi::spare

@@ -15,7 +15,8 @@ constexpr double flatness = 0.5 / 200;  // how far a chord may lie from its curv
 std::vector<Vec2> stepsTowards(Vec2 from, Vec2 to, double spacing, double count) {
     std::vector<Vec2> points;
     if (from == to) return points;
-    for (int i = 1; i <= count; ++i) points.push_back(from + (to - from) * (i * spacing / distance(from, to)));
+    for (int i = 1; i <= count; ++i)
+        points.push_back(from + (to - from) * (i * spacing / distance(from, to)));
     return points;
 }
 
@@ -100,9 +101,10 @@ void ChasingStroke::moveTo(Vec2 point, bool isFirstMove) {
 void ChasingStroke::interpolation(Vec2 from, Vec2 to) {
     const double length = distance(from, to), spacing = brushSpacing();
     const double chased = std::ceil(chasedShare * length);
-    const std::vector<Vec2> points = chased < std::floor(length / spacing)
-                                         ? stepsTowards(from, to, 1, chased)
-                                         : stepsTowards(from, to, spacing, std::floor((length - 1) / spacing) + 1);
+    const std::vector<Vec2> points =
+        chased < std::floor(length / spacing)
+            ? stepsTowards(from, to, 1, chased)
+            : stepsTowards(from, to, spacing, std::floor((length - 1) / spacing) + 1);
     lastP_ = points.empty() ? from : points.back();
     stamp(points);
 }
