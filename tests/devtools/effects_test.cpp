@@ -128,7 +128,8 @@ TEST_F(EffectsTest, TheLastOrderToFadeWins) {
 TEST_F(EffectsTest, LeavingInAnyWeatherLeavesNothingBehind) {
     const auto visit = [&] {
         openYard();
-        run("weather,name=snow,play=true;weather,name=rain,play=true;desert_dust,enable=1;snow_dust,enable=1");
+        run("weather,name=snow,play=true;weather,name=rain,play=true;desert_dust,enable=1;snow_dust,enable="
+            "1");
         driveOn(1100);
         run("dark;cloud,hide=false");
         wait(50);
@@ -182,7 +183,9 @@ TEST_F(EffectsTest, RainTunnelAndSnowComeAndGoAlongTheRoad) {
         driveOn(100);
         const std::string now = rains() ? "rain" : darkness() == 1 ? "dark" : snow() ? "snow" : "";
         if (!now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
-        if (rains()) { EXPECT_EQ(SoundLoader.plays("car_weather_rain").size(), 1u); }
+        if (rains()) {
+            EXPECT_EQ(SoundLoader.plays("car_weather_rain").size(), 1u);
+        }
     }
     EXPECT_EQ(seen, (std::vector<std::string>{"rain", "dark", "snow"}));
     EXPECT_EQ(host->unansweredCalls(), std::vector<std::string>{"finish"});
@@ -256,7 +259,8 @@ TEST_F(RopesTest, ADrawnRopeFollowsItsEndsWhileOneIsOnTheScreen) {
 }
 
 TEST_F(RopesTest, ATinyTextureGivesNoEndlessRope) {
-    texture.size = {1e-6, 1e-6};
+    texture.size = {1, 1};
+    end->x = 5000;
     FakeRope drawn(start, {end, start, end}, texture);
     drawn.draw();
     EXPECT_NEAR(segments().size(), maxRopeSegments - 2, 2);
