@@ -90,7 +90,7 @@ TEST_F(BodyYards, JointsAreMadeDrivenAndRemoved) {
 
     visit("motor");
     EXPECT_NEAR(body("sails")->angularVelocity(), 90, 1);
-    runAction(ctx(), "lh_joint_ctrl,pattern=mill", object("hub"))->onControlUpdate({{"motorSpeed", -30}});
+    runAction(ctx(), "lh_joint_ctrl,pattern=mill", object("hub"))->onControlUpdate({.motorSpeed = -30});
     wait(100);
     EXPECT_NEAR(body("sails")->angularVelocity(), -30, 1);
     EXPECT_NE(errorOf("lh_joint_ctrl,pattern=[", "hub"), "");
@@ -205,7 +205,7 @@ TEST_F(BodyYards, AMotionEndsWholly) {
 
     const Ref<Action> spin = runAction(ctx(), "rotate,speed=-10", object("sails"));
     spin->execute();
-    spin->onControlUpdate({{"rotateSpeed", 70}});
+    spin->onControlUpdate({.rotateSpeed = 70});
     wait(100);
     EXPECT_NEAR(body("sails")->angularVelocity(), -70, 1);
     run("move_to,onComplete=destroy", "sails");

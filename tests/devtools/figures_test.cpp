@@ -191,9 +191,9 @@ TEST_F(FiguresTest, ACarIsControlledAndHidden) {
     const Ref<Action> control = runAction(ctx(), "npc_car,status=control,speed=200", object("bus"));
     EXPECT_EQ(bus->getMaxSpeed(), 450);
     EXPECT_GT(wayOf(bus->getBody(), 700), 100) << "mirrored, it still drives to the right";
-    control->onControlUpdate({{"speedScale", 0}});
+    control->onControlUpdate({.speedScale = 0});
     EXPECT_EQ(wayOf(bus->getBody(), 300), 0);
-    control->onControlUpdate({{"speedScale", 1}});
+    control->onControlUpdate({.speedScale = 1});
     EXPECT_GT(wayOf(bus->getBody(), 700), 100);
     run("npc_car,status=hide;npc_car,status=start", "bus");
     EXPECT_FALSE(bus->isVisible);

@@ -282,9 +282,9 @@ TEST_F(YardsTest, TheCartJumpsOnlyFromTheGround) {
 TEST_F(YardsTest, AGameHandsObjectsAndControlUpdatesToItsActions) {
     openAndRest("trials/triggers");
     const Ref<levels::Action> control = levels::runAction(ctx(), "car_ctrl,dir=1", object("start"));
-    control->onControlUpdate({{"value", 3}, {"speedScale", 2}});
+    control->onControlUpdate({.value = 3, .speedScale = 2});
     EXPECT_EQ(cart().getMaxSpeed(), 500);
-    control->onControlUpdate({{"value", 0.5}});
+    control->onControlUpdate({.value = 0.5});
     EXPECT_EQ(cart().getMaxSpeed(), 125);
 
     levels::runAction(ctx(), "collide_began,with=_nil,repeatable=false,order={set,met=yes}", object("drum"),

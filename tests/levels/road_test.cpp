@@ -41,14 +41,14 @@ struct RoadTest : DocumentsFixture {
 };
 
 TEST_F(RoadTest, PiecesAreSortedAroundTheirGroundAndOverlap) {
-    EXPECT_EQ(linesOf([&] { place("road/level11"); }), "");
+    EXPECT_EQ(linesOf([&] { place("road/level1"); }), "");
     EXPECT_EQ(end, 3000 + 4200 + 3000);
     EXPECT_EQ(road->carPosMark->x, 700);
     EXPECT_EQ(road->endPosMark->x, 7200 + 1500);
     EXPECT_EQ(road->grounds->count(), 3);
     EXPECT_EQ(inMiddle("oak")->parent(), road->behind.get());
     EXPECT_EQ(inMiddle("cloud")->x, 3000 + 900);
-    EXPECT_EQ(levelObject(inMiddle("cloud"))->levelName, "road/level11.plhs");
+    EXPECT_EQ(levelObject(inMiddle("cloud"))->levelName, "road/level1.plhs");
     EXPECT_FALSE(inMiddle("goal"));
     EXPECT_EQ(road->loaders()[1]->view()->count(), 0);
     EXPECT_EQ(road->loaders()[1]->spritesWithTag(3).size(), 7u);

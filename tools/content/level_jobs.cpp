@@ -14,6 +14,15 @@ namespace {
 
 constexpr int kSections = 12;
 
+constexpr struct {
+    const char *sources, *outputs;
+    bool holdsSections;
+} kDocumentFolders[] = {{"", "road", true},
+                        {"ui", "road/ui", false},
+                        {"trials", "trials", false},
+                        {"scenery", "road", false},
+                        {"background", "background", false}};
+
 std::vector<fs::path> filesIn(const fs::path& folder, const char* extension) {
     std::vector<fs::path> files;
     if (!fs::exists(folder)) return files;
@@ -82,11 +91,10 @@ std::vector<Job> levelJobs(const fs::path& contentDir, const fs::path& resourceD
             throw std::runtime_error(svg.string() + ": " + error.what());
         }
     }
-    for (const bool isSection : {true, false})
-        for (const fs::path& source : filesIn(isSection ? from : from / "trials", ".json"))
+    for (const auto& [sources, outputs, isSection] : kDocumentFolders)
+        for (const fs::path& source : filesIn(from / sources, ".json"))
             jobs.push_back(documentJob(source.lexically_relative(contentDir), source,
-                                       outputsOf(source, to / (isSection ? "road" : "trials")), *kits,
-                                       isSection));
+                                       outputsOf(source, to / outputs), *kits, isSection));
     return jobs;
 }
 

@@ -12,9 +12,8 @@ class CarControl : public Action {
   public:
     using Action::Action;
 
-    void onControlUpdate(const Values& update) override {
-        std::optional<double> scale = update["speedScale"].toNumber();
-        if (!scale) scale = update["value"].toNumber();
+    void onControlUpdate(const ControlUpdate& update) override {
+        const std::optional<double> scale = update.speedScale ? update.speedScale : update.value;
         if (scale && car_) car_->setSpeedScale(*scale);
     }
 

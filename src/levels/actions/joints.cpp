@@ -98,19 +98,24 @@ class JointControl : public Action {
   public:
     using Action::Action;
 
-    void onControlUpdate(const Values& update) override {
-        for (const auto& [name, value] : update) {
-            const std::optional<bool> isOn = value.toFlag();
-            const std::optional<double> amount = isOn ? std::optional<double>(*isOn) : value.toNumber();
-            for (const LevelJoint& entry : joints_)
-                if (entry.joint && amount) entry.joint->set(name, *amount);
-        }
+    void onControlUpdate(const ControlUpdate& update) override {
+        write("isMotorEnabled", update.isMotorEnabled);
+        write("maxMotorTorque", update.maxMotorTorque);
+        write("motorSpeed", update.motorSpeed);
     }
 
   private:
     void run(LevelContext&) override {
         if (piece()) joints_ = piece()->jointsWithPattern(text("pattern"));
-        onControlUpdate(extension);
+        for (const auto& [name, value] : extension) {
+            const std::optional<bool> isOn = value.toFlag();
+            write(name, isOn ? std::optional<double>(*isOn) : value.toNumber());
+        }
+    }
+
+    void write(std::string_view name, std::optional<double> amount) const {
+        for (const LevelJoint& entry : joints_)
+            if (entry.joint && amount) entry.joint->set(name, *amount);
     }
 
     std::vector<LevelJoint> joints_;

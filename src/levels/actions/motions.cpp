@@ -87,8 +87,8 @@ class Motion : public Action {
         });
     }
 
-    void setSpeed(const Value& speed, double factor = 1) {
-        if (joint_ && speed.toNumber()) joint_->motorSpeed = *speed.toNumber() * factor;
+    void setSpeed(std::optional<double> speed, double factor = 1) {
+        if (joint_ && speed) joint_->motorSpeed = *speed * factor;
     }
 
     // Empty without a `goal`. The verb begins the message for one that is missing.
@@ -180,7 +180,7 @@ enum class Trip { once, toAndFro };
 class MoveTo : public Motion {
   public:
     MoveTo(ActionSetup setup, Trip trip) : Motion(std::move(setup)), trip_(trip) {}
-    void onControlUpdate(const Values& update) override { setSpeed(update["moveSpeed"]); }
+    void onControlUpdate(const ControlUpdate& update) override { setSpeed(update.moveSpeed); }
 
   private:
     enum class End { none, start, goal };
@@ -243,8 +243,8 @@ enum class Turn { endless, toAngle };
 class Rotation : public Motion {
   public:
     Rotation(ActionSetup setup, Turn turn) : Motion(std::move(setup)), turn_(turn) {}
-    void onControlUpdate(const Values& update) override {
-        setSpeed(update["rotateSpeed"], turn_ == Turn::endless ? signOf(number("speed")) : 1);
+    void onControlUpdate(const ControlUpdate& update) override {
+        setSpeed(update.rotateSpeed, turn_ == Turn::endless ? signOf(number("speed")) : 1);
     }
 
   private:

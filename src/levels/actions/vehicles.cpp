@@ -83,8 +83,8 @@ class NpcAction : public Action {
   public:
     NpcAction(ActionSetup setup, PrefabKind kind) : Action(std::move(setup)), kind_(kind) {}
 
-    void onControlUpdate(const Values& update) override {
-        const std::optional<double> speedScale = update["speedScale"].toNumber();
+    void onControlUpdate(const ControlUpdate& update) override {
+        const std::optional<double> speedScale = update.speedScale;
         if (!record_ || !speedScale || !isCar()) return;
         record_->cart->setSpeedScale(*speedScale);
         *speedScale == 0 ? record_->pause() : record_->resume();

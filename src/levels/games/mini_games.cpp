@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/error.h"
+#include "levels/games/controlled/boat_transport_car.h"
+#include "levels/games/controlled/cannon.h"
+#include "levels/games/controlled/car_transport_box.h"
+#include "levels/games/controlled/car_transport_car.h"
+#include "levels/games/controlled/cranked_games.h"
 #include "levels/games/matching/match.h"
 #include "levels/games/matching/train_match.h"
 #include "levels/games/transport_objects.h"
@@ -29,6 +34,15 @@ constexpr Script scripts[] = {
     {"match", make<Match>},
     {"train_match", make<TrainMatch>},
     {"stone_match", make<StoneMatch>},
+    {"control", make<Control>},
+    {"control_cable_car", make<ControlCableCar>},
+    {"control_elevator", make<ControlElevator>},
+    {"control_joystick_elevator", make<ControlJoystickElevator>},
+    {"control_stone", make<ControlStone>},
+    {"boat_transport_car", make<BoatTransportCar>},
+    {"car_transport_box", make<CarTransportBox>},
+    {"car_transport_car", make<CarTransportCar>},
+    {"cannon", make<Cannon>},
 };
 
 const Script& scriptNamed(const std::string& name) {

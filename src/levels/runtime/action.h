@@ -1,5 +1,6 @@
 #pragma once
 
+#include "levels/runtime/control_update.h"
 #include "levels/runtime/level_context.h"
 #include "levels/runtime/properties.h"
 
@@ -27,7 +28,7 @@ class Action : public LevelPart, public ActionSetup {
     // Runs now, or after `delay` unless the target has gone by then.
     void execute();
     // For a mini game that holds the action.
-    virtual void onControlUpdate(const Values& /*update*/) {}
+    virtual void onControlUpdate(const ControlUpdate& /*update*/) {}
 
     // Properties of the schema. One without a value reads as 0, "" or false.
     bool has(std::string_view name) const { return !properties[name].isNone(); }
