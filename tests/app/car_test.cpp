@@ -12,6 +12,7 @@
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
 #include "levels/documents/load_level.h"
+#include "levels/runtime/custom_class_parser.h"
 #include "lib/media/sound_list.h"
 #include "lib/start/set_up.h"
 
@@ -111,6 +112,31 @@ TEST_F(CarTest, EveryCarWeighsTheSameAndCrossesTheFirstSection) {
         for (int step = 0; step < 200 && car->getChassis()->x < road->endPosMark->x; ++step) drive(100);
         EXPECT_GT(car->getChassis()->x, road->endPosMark->x) << name;
         EXPECT_LT(tilt(), 30) << name;
+        road->removeSelf();
+    }
+}
+
+TEST_F(CarTest, EveryCarGetsOverTheRopeBridgeAndThroughTheSnow) {
+    const std::pair<const char*, OpenedCar> cars[] = {
+        {"one dot", dotCar()}, {"low", lowCar()}, {"wholly painted", rimCar(1)}};
+    ctx->host->hasPhysics = true;
+    for (const auto& [name, saved] : cars) {
+        const Ref<levels::LoaderManager> road = ctx->host->levelLoader = new levels::LoaderManager;
+        placePieces(*road, {"road/levelstart", "road/level3", "road/level5", "road/levelend"},
+                    {.imagesSubfolder = "assets/levels/road/sprites"});
+        ctx->parser().parseAndRegister(road->allSprites());
+        const double onBridge = road->spriteWithUniqueName("board", *road->loaders()[1])->x;
+        put(saved, {onBridge, groundY - 1000});  // from higher than it can jump
+        drive(3000);
+        EXPECT_LT(car->getChassis()->y, groundY + 150) << name;
+        car->setPower(true);
+        car->setDriveDir(-1);
+        drive(2500);
+        EXPECT_LT(car->getChassis()->x, onBridge - 800) << name;
+        car->setDriveDir(1);
+        for (int second = 0; second < 30 && car->getChassis()->x < road->endPosMark->x; ++second) drive(1000);
+        EXPECT_GE(car->getChassis()->x, road->endPosMark->x) << name;
+        ctx->physicsJoints.removeAll();
         road->removeSelf();
     }
 }
