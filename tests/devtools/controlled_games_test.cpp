@@ -279,8 +279,6 @@ TEST_F(ControlledGamesTest, ButtonsRelayPressesAndReleases) {
 
 TEST_F(ControlledGamesTest, TheCableCarGearsTheCrankUp) {
     startAt("cable_car", "knob");
-    crank(1.5, 150);
-    wait(100);
     crank(30, 100);  // beyond the top speed, which is ten times the radius of 12
     EXPECT_NEAR(physics::bodyOf(*object("reel"))->angularVelocity(), 3 * 120, 1);
     EXPECT_NEAR(physics::bodyOf(*object("gondola"))->linearVelocity().x, 4 * 120, 1);
