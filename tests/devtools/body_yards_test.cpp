@@ -454,7 +454,7 @@ TEST_F(BodyYards, NoOrderTripsOverAnOddOrRemovedTarget) {
 
 TEST_F(BodyYards, PiecesLookLikeWhatTheyWereCutFrom) {
     open("export/breaking.json");
-    const Ref<Role> role = newRole({"car", ctx().transMgr}, *object("star")->parent(), "walker");
+    const Ref<Role> role = newRole({"car", ctx()}, *object("star")->parent(), "walker");
     role->isVisible = true;
     for (const Ref<DisplayObject>& whole : {object("hammer"), object("cake"), Ref<DisplayObject>(role)}) {
         whole->x = 700;

@@ -94,7 +94,7 @@ TEST_F(FiguresTest, ABodyIsTracedOrMadeOfBoxes) {
     const Ref<Role> solid = role("solid");
     ASSERT_EQ(solid->fixturesMap.size(), 2u);
     EXPECT_GT(solid->fixturesMap[1].numElements, solid->fixturesMap[0].numElements);
-    const Ref<Role> own = newRole({"car", ctx().transMgr}, stage(), "walker");
+    const Ref<Role> own = newRole({"car", ctx()}, stage(), "walker");
     runAction(ctx(), "spine,physics=static,ext_grids={0,0,64,64,200,0,64,64}", object("easel"),
               {{"ext_role", own}});
     EXPECT_EQ(role("easel"), own);
@@ -119,9 +119,54 @@ TEST_F(FiguresTest, EventsOfAnAnimationActOnTheRole) {
     EXPECT_EQ(passedOn, "own");
 }
 
+TEST_F(FiguresTest, ARoleEndsItsActionsAndItsStateWhileItsSkeletonIsStillThere) {
+    struct Noting : RoleState {
+        Noting(std::string name, std::string& log) : RoleState(std::move(name)), log(log) {}
+        void enter(const StateEvent&) override { log += role->name + " " + name + ", "; }
+        void onDestroy() override { log += "no " + name + ", "; }
+        std::string& log;
+    };
+    open("trials/figures");
+    const Ref<SpineAnimation> skeleton = create<SpineAnimation>("walker");
+    skeleton->translate(500, 0);
+    const Ref<Role> own = newRoleExt({"car", ctx()}, skeleton);
+    own->name = "bug";
+    addToLevel("easel", own, *ctx().host->levelLoader->loaders().front());
+    EXPECT_EQ(own->parent()->child(own->parent()->indexOf(own.get()) + 1), object("easel"));
+    EXPECT_LT(distance(own->worldPlace(), object("easel")->localToContent({})), 1);
+
+    const Bounds atRest = own->contentBounds();
+    own->playAnim("wave");
+    skeleton->updateNow(500);
+    EXPECT_NE(own->contentBounds().width(), atRest.width());
+    own->resetAnim();
+    EXPECT_NEAR(own->contentBounds().width(), atRest.width(), 1e-6);
+
+    std::string log;
+    GameRole& mind = own->gameRole;
+    for (const char* name : {"sit", "run"}) mind.registerState(new Noting(name, log));
+    mind.addStateEvents({{"go", {"sit"}, "run"}});
+    mind.fsm.start("sit");
+    mind.doStateEvent("go");
+    mind.doStateEvent("go");
+    const auto leave = [&](QueuedAction& action) {
+        EXPECT_EQ(action.params().role, own.get());
+        log += skeleton->isRemoved() ? "too late, " : "action, ";
+    };
+    mind.addAction("sys.async");
+    mind.addAction("sys.interruptable", {.destroyFunc = leave});
+    own->removeSelf();
+    EXPECT_EQ(log, "bug sit, no sit, bug run, action, no run, ");
+}
+
 TEST_F(FiguresTest, TheBouldersOfTheBeetlesSectionFallAndBlockNobody) {
     openRoad({.levelNames = {"road/levelstart", "road/level12", "road/levelend"}, .admitsAllActions = false});
-    hold(1, 16000);
+    hold(1, 14000);
+    EXPECT_FALSE(object("kite")->isVisible);
+    paintKite();
+    wait(500);
+    EXPECT_TRUE(object("kite")->isVisible);
+    hold(1, 8000);
     EXPECT_TRUE(ctx().game->gameFinished);
     for (const char* boulder : {"boulder1", "boulder2"}) EXPECT_NEAR(object(boulder)->y, 1350, 20) << boulder;
 }
@@ -135,7 +180,7 @@ TEST_F(FiguresTest, PaintingTakesTheCarUntilItIsConfirmed) {
     wait(1000);
     EXPECT_FALSE(host->isCarControllable());
     EXPECT_TRUE(variable("painted").isNone());
-    press("confirm");
+    paintKite();
     wait(200);
     EXPECT_TRUE(host->isCarControllable());
     EXPECT_EQ(variable("painted").toText(), "yes");
@@ -148,6 +193,7 @@ TEST_F(FiguresTest, APaintingIsHeardOfThoughItsTagHasBecomeARole) {
     run("pintamo_complete,tag=loads,order={set,heard=yes}");
     painting->execute();
     wait(1000);
+    press("next");  // the beetle has no part to paint
     press("confirm");
     wait(200);
     EXPECT_EQ(variable("heard").toText(), "yes");

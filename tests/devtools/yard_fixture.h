@@ -64,6 +64,13 @@ struct YardFixture : testing::Test {
         touches().release(1, place, 0);
         engine.tick();
     }
+    // Waits for the kite's sheet to be ready, dabs each part and confirms.
+    void paintKite() {
+        wait(2500);
+        for (const char* part : {"top-left", "top-right", "bottom-left", "bottom-right", "bow"}) press(part);
+        press("next");
+        press("confirm");
+    }
     static Ref<DisplayObject> shown(const std::string& name, const Group& group = stage()) {
         for (const Ref<DisplayObject>& child : group.children()) {
             if (!child->isVisible) continue;

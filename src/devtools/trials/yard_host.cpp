@@ -1,5 +1,6 @@
 #include "devtools/trials/yard_host.h"
 
+#include "app/ui/scene_game/draw_layer.h"
 #include "devtools/trials/trial_button.h"
 #include "devtools/trials/yard_services.h"
 #include "engine/dialogs/house_look.h"
@@ -114,9 +115,7 @@ void YardHost::makeContext() {
     host.hasPhysics = true;
     host.admitsAllActions = options_.admitsAllActions;
     host.sndMgr = new YardSounds;
-    host.newPaintingLayer = [](LevelContext& ctx, const std::string& figure, const Ref<DisplayObject>& tag) {
-        return Ref<PaintingLayer>(create<PaintingSheet>(ctx, figure, tag));
-    };
+    host.newPaintingLayer = car::newDrawLayer;
 
     LevelGroups& ui = host.ui;
     ui.view = createIn<Group>(*this);

@@ -1,10 +1,6 @@
 #include "devtools/trials/yard_services.h"
 
-#include "devtools/trials/trial_button.h"
-#include "engine/dialogs/house_look.h"
-#include "engine/display/text.h"
-#include "levels/runtime/helper.h"
-#include "lib/graphics/display.h"
+#include "engine/display/shape.h"
 #include "lib/media/sound_list.h"
 #include "lib/system/screen.h"
 
@@ -34,29 +30,6 @@ void YardSky::addToCamera(Camera& camera) {
 
 Ref<DisplayObject> YardSky::layerNamed(std::string_view name) const {
     return name == clouds_->name ? clouds_ : nullptr;
-}
-
-void PaintingSheet::build() {
-    const Vec2 middle = screen().bounds().centre();
-    addFullScreenColorBackground(*this, house::paper)->addTouchListener([](TouchEvent&) { return true; });
-    createIn<Text>(*this, {figure_, middle.x, middle.y - 200, 96, Font::rounded, house::ink});
-    addTrialButton(*this, "confirm", middle, [this] { confirm(); });
-}
-
-void PaintingSheet::show(double time) {
-    isVisible = true;
-    ctx_->transMgr.add(this, {.time = time, .y = 0});
-}
-
-void PaintingSheet::hide() {
-    ctx_->transMgr.cancel(this);
-    isVisible = false;
-    y = screen().RH;
-}
-
-void PaintingSheet::confirm() {
-    hide();
-    levels::reportPainting(*Ref(ctx_), Ref(tag_));
 }
 
 }  // namespace ruxi::devtools

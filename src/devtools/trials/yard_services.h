@@ -27,24 +27,4 @@ class YardSky : public levels::Background {
     const Ref<Group> clouds_;
 };
 
-// A sheet with the figure's name and the button "confirm".
-class PaintingSheet : public levels::PaintingLayer {
-  public:
-    PaintingSheet(levels::LevelContext& ctx, std::string figure, Ref<DisplayObject> tag)
-        : ctx_(&ctx), figure_(std::move(figure)), tag_(std::move(tag)) {}
-
-    void show(double time) override;
-    void hide() override;
-    void start() override {}
-
-  private:
-    void build() override;
-    void onRemove() override { ctx_ = nullptr; }
-    void confirm();
-
-    Ref<levels::LevelContext> ctx_;
-    std::string figure_;
-    Ref<DisplayObject> tag_;
-};
-
 }  // namespace ruxi::devtools

@@ -85,7 +85,7 @@ void replaceByRole(LevelContext& ctx, Action& action) {
     const std::optional<physics::BodyType> bodyType = bodyTypeOf(action);
     Ref<Role> role = action.extension["ext_role"].object().as<Role>();
     if (!role)
-        role = newRole({ctx.host->name, ctx.transMgr}, stage(), action.text("name"), 1,
+        role = newRole({ctx.host->name, ctx}, stage(), action.text("name"), 1,
                        mixExceptionsIn(action.text("mixException")));
     ctx.spineObjects.add(new RoleRecord(role), role->idText());
     standIn(*role, *object, action.number("scale"));

@@ -164,13 +164,13 @@ void setCarControllable(LevelContext& ctx, bool isControllable) {
     if (const Ref<Game> game = ctx.root().game) game->setCarControllable(isControllable);
 }
 
-void reportPainting(LevelContext& ctx, const Ref<DisplayObject>& tag) {
+void reportPainting(LevelContext& ctx, const Ref<DisplayObject>& tag, const Painting& painting) {
     if (ctx.isRemoved()) return;
     runAction(ctx, "enable_car_ctrl", tag ? tag : Ref<DisplayObject>(new Group));
-    ctx.timerMgr.setTimeout(paintingCompleteDelay, [ctx = Ref(&ctx), tag] {
-        ctx->customSignal.emit({tag, TriggerKind::pintamoComplete});
+    ctx.timerMgr.setTimeout(paintingCompleteDelay, [ctx = Ref(&ctx), tag, painting] {
+        ctx->customSignal.emit({tag, TriggerKind::pintamoComplete}, painting);
     });
-    ctx.customSignal.emit({tag, TriggerKind::placePintamo});
+    ctx.customSignal.emit({tag, TriggerKind::placePintamo}, painting);
 }
 
 }  // namespace ruxi::levels

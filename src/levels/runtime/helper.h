@@ -52,6 +52,6 @@ Values signalArgument(const Action& action);
 // The root game's switch.
 void setCarControllable(LevelContext& ctx, bool isControllable);
 // For a painting layer that is confirmed: gives the car back, and fires the two triggers of its tag object.
-void reportPainting(LevelContext& ctx, const Ref<DisplayObject>& tag);
+void reportPainting(LevelContext& ctx, const Ref<DisplayObject>& tag, const Painting& painting);
 
 }  // namespace ruxi::levels

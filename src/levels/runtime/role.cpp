@@ -21,9 +21,14 @@ bool isOnScreen(const DisplayObject& object) {
 
 }  // namespace
 
-Role::Role(const std::string& skeletonName, Setting setting)
-    : spine(createIn<SpineAnimation>(*this, skeletonName)), setting_(std::move(setting)) {
+Role::Role(Ref<SpineAnimation> skeleton, Setting setting)
+    : spine(std::move(skeleton)), gameRole(*this, setting.ctx), setting_(std::move(setting)) {}
+
+void Role::build() {
+    insertNeutral(spine);
     spine->centreContents();
+    // The skeleton goes before its group, and ending actions may still need it.
+    spine->addRemovalHook([this] { gameRole.destroyRole(); });
 }
 
 Ref<TrackEntry> Role::playAnim(const std::string& animation, PlayOptions options, int track) {
@@ -33,6 +38,22 @@ Ref<TrackEntry> Role::playAnim(const std::string& animation, PlayOptions options
     return spine->play(track, animation, options);
 }
 
+void Role::resetAnim(int track) {
+    spine->state.clearTrack(track);
+    spine->skeleton.setToSetupPose();
+    spine->updateAttachmentNow();
+}
+
+void Role::setSkin(const std::string& skinName) {
+    if (skinName.empty()) return;
+    spine->skeleton.setSkin(skinName);
+    spine->updateAttachmentNow();
+}
+
+Role::Placement Role::getTransform() const {
+    return {localToContent({}), {worldXScale(), worldYScale()}, worldRotation()};
+}
+
 bool Role::obey(const Event& event) {
     const double time = event.intValue;
     if (event.name.starts_with(soundEvent))
@@ -40,7 +61,7 @@ bool Role::obey(const Event& event) {
     else if (event.name == "action_show" || event.name == "action_hide")
         isVisible = event.name == "action_show";
     else if (event.name == "action_fade_in" || event.name == "action_fade_out")
-        setting_.transMgr.add(this, {.time = time, .alpha = event.name == "action_fade_in" ? 1 : 0});
+        setting_.ctx.transMgr.add(this, {.time = time, .alpha = event.name == "action_fade_in" ? 1 : 0});
     else
         return false;
     return true;
@@ -155,11 +176,23 @@ void Role::onRemove() {
 Ref<Role> newRole(Role::Setting setting, Group& parent, const std::string& skeletonName, double scale,
                   const SpineAnimation::Exceptions& mixExceptions) {
     if (!isSafeName(skeletonName)) throw ProgramError("\"" + skeletonName + "\" is not the name of a role");
-    const Ref<Role> role = createIn<Role>(parent, skeletonName, std::move(setting));
+    const Ref<Role> role = createIn<Role>(parent, create<SpineAnimation>(skeletonName), std::move(setting));
     role->isVisible = false;
     role->spine->mixAll(mixExceptions);
     role->scale(scale, scale);
     return role;
+}
+
+Ref<Role> newRoleExt(Role::Setting setting, const Ref<SpineAnimation>& skeleton) {
+    return create<Role>(skeleton, std::move(setting));
+}
+
+void addToLevel(std::string_view uniqueName, const Ref<DisplayObject>& role, const LevelPiece& piece) {
+    const Ref<DisplayObject> object = piece.getSpriteByUniqueName(uniqueName);
+    if (!object || !object->parent()) throw ProgramError("no level object " + std::string(uniqueName));
+    role->x = object->x;
+    role->y = object->y;
+    object->parent()->insert(object->parent()->indexOf(object.get()), role);
 }
 
 Ref<Role> roleOf(const Ref<DisplayObject>& object) {

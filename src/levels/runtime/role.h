@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levels/exports/godot_node.h"
-#include "lib/system/transition_manager.h"
+#include "levels/runtime/game_role.h"
 #include "skeleton/view/spine_animation.h"
 
 namespace ruxi::levels {
@@ -14,8 +14,8 @@ namespace ruxi::levels {
 class Role : public Group, public GodotObject {
   public:
     struct Setting {
-        std::string soundPrefix;      // "car" makes the event "audio_jump" play "car_jump"
-        TransitionManager& transMgr;  // must outlive the role's time on display
+        std::string soundPrefix;  // "car" makes the event "audio_jump" play "car_jump"
+        GameContext& ctx;         // must outlive the role's time on display
     };
     // The fixtures up to `numElements` were traced from this part or from those before it.
     struct TracedPart {
@@ -23,12 +23,22 @@ class Role : public Group, public GodotObject {
         int numElements = 0;
     };
 
-    Role(const std::string& skeletonName, Setting setting);  // see newRole()
+    Role(Ref<SpineAnimation> skeleton, Setting setting);  // see newRole() and newRoleExt()
 
     const Ref<SpineAnimation> spine;
+    GameRole gameRole;  // its actions and states; they end when it is removed
     std::vector<TracedPart> fixturesMap;
 
     Ref<TrackEntry> playAnim(const std::string& animation, PlayOptions options = {}, int track = 0);
+    void resetAnim(int track = 0);              // clears the track, and shows the setup pose
+    void setSkin(const std::string& skinName);  // nothing happens without a name
+
+    // On the screen.
+    struct Placement {
+        Vec2 position, scale;
+        double rotation = 0;
+    };
+    Placement getTransform() const;
 
     // Takes name, tag, orders, piece and path from a level object.
     void takeOver(const Ref<DisplayObject>& object);
@@ -51,6 +61,7 @@ class Role : public Group, public GodotObject {
     void setPausedByLoader(bool isPaused) override;
 
   protected:
+    void build() override;
     void onRemove() override;
 
   private:
@@ -70,6 +81,11 @@ class Role : public Group, public GodotObject {
 // for the excepted pairs. A name that leaves the folder of roles is a ProgramError.
 Ref<Role> newRole(Role::Setting setting, Group& parent, const std::string& skeletonName, double scale = 1,
                   const SpineAnimation::Exceptions& mixExceptions = {});
+// A visible role on top of the stage, around a skeleton that exists. That loses its place, turn and scale.
+Ref<Role> newRoleExt(Role::Setting setting, const Ref<SpineAnimation>& skeleton);
+
+// Puts a role at the place of a level object, directly beneath it. Throws when there is none of that name.
+void addToLevel(std::string_view uniqueName, const Ref<DisplayObject>& role, const LevelPiece& piece);
 
 // The object itself when it is a role, else the role that has taken its place, else nothing.
 Ref<Role> roleOf(const Ref<DisplayObject>& object);

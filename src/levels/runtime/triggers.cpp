@@ -2,15 +2,15 @@
 
 namespace ruxi::levels {
 
-void TriggerHub::listen(const Trigger& trigger, std::function<void()> listener) {
+void TriggerHub::listen(const Trigger& trigger, Callback<const Painting&> listener) {
     Entry& entry = entries_[keyOf(trigger)];
     entry.object = trigger.object;
-    entry.signal.add(std::move(listener));
+    listener.listenTo(entry.signal);
 }
 
-void TriggerHub::emit(const Trigger& trigger) const {
+void TriggerHub::emit(const Trigger& trigger, const Painting& painting) const {
     if (const auto found = entries_.find(keyOf(trigger)); found != entries_.end())
-        found->second.signal.emit();
+        found->second.signal.emit(painting);
 }
 
 bool TriggerHub::hasListener(const Trigger& trigger) const {

@@ -56,6 +56,7 @@ struct Key {
 struct Length {
     double seconds = 0;
     bool loops = false;
+    bool stays = false;  // in its last pose
 };
 
 // A way from key to key in two pieces, each a way of its own.
@@ -104,10 +105,12 @@ class Reader {
         } catch (const json::exception& error) {
             faults.push_back(file.string() + ": " + error.what());
         }
+        json skinBySlot = json::object();
+        for (const auto& [bone, pictures] : skin.items()) skinBySlot[slotNames[bone]] = pictures;
         return {{"skeleton", {{"width", width}, {"height", height}, {"config", ""}}},
                 {"bones", bones},
                 {"slots", slots},
-                {"skins", {{"default", skin}}},
+                {"skins", {{"default", skinBySlot}}},
                 {"animations", animations}};
     }
 
@@ -126,6 +129,8 @@ class Reader {
             if (!on.empty() && !places.contains(on)) fault(name, "no bone \"" + on + "\" stands before it");
             const Point parent = on.empty() ? at : places[on];
             places[name] = at;
+            const std::string settings = bone.value("settings", "");
+            slotNames[name] = settings.empty() ? name : name + ";" + settings;
             bones.push_back({{"name", name}, {"x", at.x - parent.x}, {"y", parent.y - at.y}});
             if (!on.empty()) bones.back()["parent"] = on;
         }
@@ -135,6 +140,7 @@ class Reader {
     void readParts() {
         double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9;
         for (const Group& group : drawing.groups()) {
+            if (group.id == "preview") continue;
             const std::string bone = boneOf(group);
             if (!places.contains(bone)) {
                 faults.push_back(drawing.where(group) + "there is no such bone in " +
@@ -142,7 +148,7 @@ class Reader {
                 continue;
             }
             if (!skin.contains(bone)) {
-                slots.push_back({{"name", bone}, {"bone", bone}});
+                slots.push_back({{"name", slotNames[bone]}, {"bone", bone}});
                 if (drawing.find(bone)) slots.back()["attachment"] = bone;
             }
             const Point middle{group.x + group.width / 2.0, group.y + group.height / 2.0};
@@ -157,7 +163,8 @@ class Reader {
     }
 
     json readAnimation(const std::string& name, const ordered_json& animation) {
-        const Length length{animation.at("seconds"), animation.value("loop", false)};
+        const Length length{animation.at("seconds"), animation.value("loop", false),
+                            animation.value("stays", false)};
         json result = {{"bones", json::object()}, {"slots", json::object()}};
         for (const auto& [bone, moves] : animation.at("bones").items()) {
             const std::string where = name + ", " + bone;
@@ -179,7 +186,7 @@ class Reader {
                     for (const Key& key : readKeys(here, keys, rest, length, after)) {
                         if (key.values[0] != "" && !skin[bone].contains(key.values[0]))
                             fault(here, "no group draws " + key.values[0].dump());
-                        result["slots"][bone]["attachment"].push_back(
+                        result["slots"][slotNames[bone]]["attachment"].push_back(
                             {{"time", key.time}, {"name", key.values[0]}});
                     }
                 } else if (known != kKinds.end()) {
@@ -222,15 +229,16 @@ class Reader {
         if (after && !length.loops) fault(where, "only in a loop can a bone come \"after\" another");
         if (!faults.empty()) return keys;
         return length.loops ? closed(std::move(keys), length.seconds, after)
-                            : rested(where, std::move(keys), length.seconds, rest);
+                            : rested(where, std::move(keys), length, rest);
     }
 
     // What plays once rests before its first key and after its last one.
-    std::vector<Key> rested(const std::string& where, std::vector<Key> keys, double seconds,
+    std::vector<Key> rested(const std::string& where, std::vector<Key> keys, Length length,
                             const json& rest) {
         if (keys.front().time > 0) keys.insert(keys.begin(), {0, rest, "stepped"});
-        if (keys.back().time < seconds) keys.push_back({seconds, rest, nullptr});
-        if (keys.front().values != rest || keys.back().values != rest)
+        const json last = length.stays ? keys.back().values : rest;
+        if (keys.back().time < length.seconds) keys.push_back({length.seconds, last, nullptr});
+        if (keys.front().values != rest || keys.back().values != last)
             fault(where, "what plays once begins and ends at rest, " + rest.dump());
         return keys;
     }
@@ -259,6 +267,7 @@ class Reader {
     const fs::path file;
     const Drawing& drawing;
     std::map<std::string, Point> places;
+    std::map<std::string, std::string> slotNames;  // by bone
     json bones = json::array(), slots = json::array(), skin = json::object(), animations = json::object();
     double width = 0, height = 0;
 };

@@ -16,14 +16,13 @@ class ColorPicker : public PickerView {
     Signal<> onSelect;
     // Nothing while the eraser is picked.
     std::optional<Colour> getCurrentColor() const;
+    void select(std::optional<int> index);  // without one, the eraser
 
   protected:
     void build() override;
     Ref<DisplayObject> onCellRender(int index) override;
 
   private:
-    void select(std::optional<int> index);
-
     double width_;
     const Palette& palette_ = colors()[0];
     std::optional<int> selected_ = 0;

@@ -92,6 +92,11 @@ void PaintTools::setCanvasLayer(GridCanvas& canvas) {
     updateBrush();
 }
 
+void PaintTools::pick(int colourIndex, double size) {
+    colorPicker_->select(colourIndex);
+    slider_->setSliderValue(size);
+}
+
 // The brush follows from what is picked, in whatever order that was.
 void PaintTools::updateBrush() {
     constexpr double smallest = 0.125, range = 1.75;

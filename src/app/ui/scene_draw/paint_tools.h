@@ -19,6 +19,8 @@ class PaintTools : public Group {
   public:
     // The canvas paints with this brush from now on.
     void setCanvasLayer(GridCanvas& canvas);
+    // As if the child had chosen that colour of the bar, and moved the slider (0 to 1).
+    void pick(int colourIndex, double size);
     // The upper edge of the colour bar while it is in its place.
     double barTop() const { return barTop_; }
     // Slide all of it below the screen, and back.
