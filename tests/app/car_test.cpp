@@ -6,7 +6,7 @@
 
 #include "app/games/car/entities/car_sounds.h"
 #include "app/games/car/entities/particle_object.h"
-#include "app/ui/scene_draw/car_config.h"
+#include "app/saved_cars.h"
 #include "engine/app/engine.h"
 #include "engine/input/touches.h"
 #include "engine/physics/world.h"
@@ -20,37 +20,7 @@ namespace ruxi::car {
 
 namespace {
 
-constexpr Vec2 canvas{1536, 1700};
 constexpr double groundY = 1400;
-
-WheelRecord wheelAt(double x, const std::string& name = "07", Vec2 size = {380, 380}) {
-    return {name, wheelImages + name + ".png", {{x, canvas.y / 2}}, size};
-}
-
-// A free car. `isPainted` says which cells make its shape.
-OpenedCar carOf(const std::function<bool(const GridCell&, const CellGrid&)>& isPainted) {
-    CarDocument document{.size = canvas,
-                         .shapeInfo = {{{-canvas.x / 2, -canvas.y / 2, canvas.x / 2, canvas.y / 2}}},
-                         .canvasSize = canvas,
-                         .wheels = {wheelAt(-430), wheelAt(430)}};
-    const CellGrid grid(document.shapeInfo.info);
-    for (const GridCell& cell : grid.cells())
-        if (isPainted(cell, grid)) document.shapeInfo.grids.push_back(cell);
-    return {{}, document, loadTexture(courseFile("1", "body.png"))};
-}
-
-OpenedCar rimCar(int firstRow) {
-    return carOf([firstRow](const GridCell& cell, const CellGrid& grid) {
-        return cell.row >= firstRow && (cell.row == firstRow || cell.row == grid.rows() || cell.column == 1 ||
-                                        cell.column == grid.columns());
-    });
-}
-OpenedCar lowCar() {
-    return rimCar(24);
-}
-OpenedCar dotCar() {
-    return carOf([](const GridCell& cell, const CellGrid&) { return cell.row == 10 && cell.column == 8; });
-}
 
 struct CarTest : testing::Test {
     static std::string emptyHome() {

@@ -5,8 +5,11 @@
 #include <random>
 
 #include "app/link_fixture.h"
+#include "app/saved_cars.h"
 #include "app/scenes.h"
 #include "app/ui/scene_draw/scene_draw.h"
+#include "app/ui/scene_game/scene_game.h"
+#include "app/ui/scene_level_select/scene_level_select.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/base/error.h"
@@ -59,20 +62,44 @@ class Monkey {
         return slot && whole(1, 3) == 1 ? slot->worldPlace() : near(from, 150);
     }
     Vec2 place() {
-        static constexpr std::array names{
-            "play",     "gallery",  "back",       "drop",        "next",
-            "finish",   "video",    "camera",     "bin",         "close",
-            "star",     "paster-2", "paster-4",   "drawing 1",   "ui7-icon-x",
-            "icon-1",   "icon-2",   "eraser2",    "size",        "draw_complete/back",
-            "add",      "add_new",  "animal",     "page 3",      "photo",
-            "test1",    "game1",    "game3",      "template 1",  "next_step",
-            "undo",     "game2",    "trigger",    "character 1", "character 4",
-            "pig",      "coin",     "card",       "btn_again",   "btn_next",
-            "link-on",  "tv",       "tv-on",      "device-far",  "device-tv",
-            "alert-2",  "tabs/eye", "tabs/mouth", "eye@1",       "mouth@2",
-            "share",    "newest",   "best",       "downloaded",  "mine",
-            "download", "upload",   "game4",      "game5",       "prize",
-            "stick",    "brush2",   "confirm"};
+        static constexpr std::array names{"play",        "gallery",
+                                          "back",        "drop",
+                                          "next",        "finish",
+                                          "video",       "camera",
+                                          "bin",         "close",
+                                          "star",        "paster-2",
+                                          "paster-4",    "drawing 1",
+                                          "ui7-icon-x",  "icon-1",
+                                          "icon-2",      "eraser2",
+                                          "size",        "draw_complete/back",
+                                          "add",         "add_new",
+                                          "animal",      "page 3",
+                                          "photo",       "test1",
+                                          "game1",       "game3",
+                                          "template 1",  "next_step",
+                                          "undo",        "game2",
+                                          "trigger",     "character 1",
+                                          "character 4", "pig",
+                                          "coin",        "card",
+                                          "btn_again",   "btn_next",
+                                          "link-on",     "tv",
+                                          "tv-on",       "device-far",
+                                          "device-tv",   "alert-2",
+                                          "tabs/eye",    "tabs/mouth",
+                                          "eye@1",       "mouth@2",
+                                          "share",       "newest",
+                                          "best",        "downloaded",
+                                          "mine",        "download",
+                                          "upload",      "game4",
+                                          "game5",       "prize",
+                                          "stick",       "brush2",
+                                          "confirm",     "level 1",
+                                          "level 2",     "left",
+                                          "right",       "horn-off",
+                                          "light-off",   "pauseButton",
+                                          "replay",      "select",
+                                          "refresh",     "play_finish/draw",
+                                          "restart"};
         if (whole(1, 2) == 1)
             if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
                 return near(button->contentBounds().centre(), 20);
@@ -104,8 +131,9 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         engine.advance(3000);  // the last touch may have led somewhere
         for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
              ++taps) {
-            for (const char* way : {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "close",
-                                    "back", "back1", "drop"}) {
+            for (const char* way :
+                 {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "home", "close", "restart",
+                  "pauseButton", "ui2-back-1", "back", "back1", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
                 const Vec2 place = button->contentBounds().centre();
@@ -196,6 +224,20 @@ TEST(MonkeyTest, PlaysEveryGameForTwo) {
 
 TEST(MonkeyTest, PaintsCars) {
     letLoose(2, [](int round) { gotoScene(scene_info::draw({.sceneName = round % 2 ? "1" : ""})); });
+}
+
+TEST(MonkeyTest, DrivesEveryRoad) {
+    letLoose(car::sectionCount + 2, [](int round) {
+        if (round == 0) car::saveCar(car::whollyPaintedCar());
+        gotoScene(round > car::sectionCount ? scene_info::level_select()
+                                            : scene_info::game({.levelInfo = car::levelSetting()[round]}));
+        // Mindless fingers alone would hardly leave the garden.
+        engine().advance(1500);
+        if (round > car::sectionCount) return;
+        touches().press(11, findTouchable("right")->worldPlace(), engineTime());
+        engine().advance(round % 4 == 1 ? 15000 : 4000);
+        touches().release(11, touches().placeOf(11), engineTime());
+    });
 }
 
 using MonkeyMorphingTest = morphing::ScreenTest;

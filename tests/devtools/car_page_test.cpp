@@ -51,6 +51,7 @@ struct CarPageTest : testing::Test {
     void paint() { play({"drag 300,1300 1200,1300 1200,1600 300,1600 300,1300 over 800ms", "wait 5500ms"}); }
     void finish() {
         tap("confirm");
+        tap("level 2");
         finishFileWork();
         engine.advance(1500);
     }
@@ -77,7 +78,7 @@ TEST_F(CarPageTest, APaintedCarHangsInTheGalleryAndCannotBeOpenedThere) {
     open(scene_info::draw());
     EXPECT_FALSE(findShown("confirm"));
     const SavedDrawing car = saveCar();
-    EXPECT_EQ(scenes().currentName(), "home");
+    EXPECT_EQ(scenes().currentName(), "game");
     EXPECT_EQ(listFolder(car.folder())->size(), 3u);
     const CarDocument document = loadCarDocument(car).value();
     EXPECT_GT(document.shapeInfo.grids.size(), 40u);

@@ -18,4 +18,12 @@ void gotoPrevScene(int pageNo) {
     gotoScene(target({pageNo}), transition::back());
 }
 
+void gotoGameBackScene(int pageNo) {
+    const SceneDescription target = isPrevGallery()  ? scene_info::gallery({pageNo})
+                                    : isPrevSelect() ? scene_info::select({pageNo})
+                                                     : scene_info::home({pageNo});
+    // A screen that this build lacks must not leave the child behind the overlay.
+    if (!gotoScene(target, transition::back())) gotoScene(scene_info::home(), transition::back());
+}
+
 }  // namespace ruxi

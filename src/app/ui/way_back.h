@@ -6,4 +6,7 @@ namespace ruxi {
 // that page, or else the home screen.
 void gotoPrevScene(int pageNo);
 
+// Leaves a screen of the car game for where that began, or else for the home screen.
+void gotoGameBackScene(int pageNo);
+
 }  // namespace ruxi

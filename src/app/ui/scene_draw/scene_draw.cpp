@@ -3,6 +3,9 @@
 #include <utility>
 
 #include "app/ui/scene_draw/custom_page.h"
+#include "app/ui/scene_game/scene_game.h"
+#include "app/ui/status/level_select.h"
+#include "app/ui/way_back.h"
 #include "engine/dialogs/alert.h"
 #include "lib/graphics/display.h"
 #include "lib/scenes/loading.h"
@@ -62,43 +65,33 @@ void SceneDraw::onDestroy() {
 }
 
 void SceneDraw::go() {
-    if (std::exchange(isLeaving_, true)) return;
-    loading::start([self = Ref(this), page = page_] {
-        if (self->page_ != page) return;
-        page->saveToFile([self, page](bool isSafe) {
-            if (self->page_ == page) self->finishSave(isSafe);
+    if (isLeaving_) return;
+    gotoGame(*this, view(), [this](int levelPageNo, const LevelInfo& levelInfo) {
+        if (!page_ || std::exchange(isLeaving_, true)) return;
+        const GameParams drive{levelPageNo, page_->entry().dataDir, levelInfo};
+        page_->saveToFile([self = Ref(this), page = page_, drive](bool isSafe) {
+            if (self->page_ == page) self->finishSave(isSafe, drive);
         });
     });
 }
 
-void SceneDraw::finishSave(bool isSafe) {
+void SceneDraw::finishSave(bool isSafe, const GameParams& drive) {
     if (!isSafe) {
         isLeaving_ = false;
         loading::destroy();
         showAlert({.title = "!!", .message = "Not enough storage.", .buttons = {"Ok"}});
         return;
     }
-    if (isReopened_) {  // it has moved to the front of the gallery
-        pageNo = 1;
-        setVariable("galleryPageNo", 1);
-    }
+    if (isReopened_) setVariable("galleryPageNo", 1);  // it has moved to the front
     countBuiltCar();
-    leave();
+    gotoScene(scene_info::game(drive));
 }
 
 void SceneDraw::back() {
     if (std::exchange(isLeaving_, true)) return;
     loading::start([self = Ref(this), page = page_] {
-        if (self->page_ == page) self->leave();
+        if (self->page_ == page) gotoGameBackScene(self->pageNo);
     });
-}
-
-void SceneDraw::leave() {
-    const SceneDescription target = isPrevGallery()  ? scene_info::gallery({pageNo})
-                                    : isPrevSelect() ? scene_info::select({pageNo})
-                                                     : scene_info::home({pageNo});
-    // A screen that this build lacks must not leave the child behind the overlay.
-    isLeaving_ = gotoScene(target, transition::back()) || gotoScene(scene_info::home(), transition::back());
 }
 
 }  // namespace ruxi::car

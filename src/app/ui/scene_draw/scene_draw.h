@@ -29,7 +29,7 @@ class SceneDraw : public MyScene {
 
     int pageNo = 1;
 
-    void go();    // saves the car and leaves
+    void go();    // asks for a road, saves the car and drives it
     void back();  // leaves
 
   protected:
@@ -39,8 +39,7 @@ class SceneDraw : public MyScene {
     virtual Ref<CustomPage> createPage(CustomPageOptions options);
 
   private:
-    void finishSave(bool isSafe);
-    void leave();
+    void finishSave(bool isSafe, const GameParams& drive);
 
     Ref<CustomPage> page_;
     bool isReopened_ = false, isLeaving_ = false;
