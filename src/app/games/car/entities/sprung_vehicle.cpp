@@ -80,7 +80,7 @@ double SprungVehicle::getMass() const {
 }
 
 void SprungVehicle::setPosition(Vec2 centre) {
-    const Vec2 way = transform().inverse().apply(centre) - localBounds().value_or(Bounds{}).centre();
+    const Vec2 way = transform().inverse().apply(centre) - middle();
     for (const Ref<DisplayObject>& member : members()) member->translate(way.x, way.y);
 }
 
@@ -125,7 +125,6 @@ void SprungVehicle::addPart(DisplayObject& part, double mass, physics::Filter fi
 }
 
 void SprungVehicle::addJoints() {
-    if (!joints_.empty()) return;
     for (const Ref<DisplayObject>& wheel : wheels()) {
         const Ref<physics::Joint> spring = physics::wheelJoint(chassis_, wheel, {wheel->x, wheel->y}, {0, 1});
         if (!spring) continue;

@@ -41,7 +41,7 @@ class SprungVehicle : public levels::Vehicle {
     void turn();
     bool isRighting() const { return turnTimer_ && !turnTimer_->isOver(); }
 
-    void setPosition(Vec2 centre);  // of all members, in the parent
+    void setPosition(Vec2 centre);  // in the parent
     double getHeadPos() const { return body_->contentBounds().xMax; }
     double getMass() const;
     double getMaxSpeed() const { return maxSpeed_; }
@@ -80,12 +80,14 @@ class SprungVehicle : public levels::Vehicle {
     // In the body's frame. Density and filter are filled in.
     virtual std::vector<physics::Fixture> createBodyShape() const = 0;
     virtual bool touch(TouchEvent& event);
+    // What setPosition() places, in its own frame.
+    virtual Vec2 middle() const { return localBounds().value_or(Bounds{}).centre(); }
 
+    static physics::BoxShape boxOf(const Bounds& box) { return {box.width() / 2, box.height() / 2, box.centre()}; }
     // A wheel that is a child already, with a round tyre.
     SprungWheel& addWheel(const Ref<DisplayObject>& wheel, double diameter);
     // An invisible box that carries the wheels. Without one the body does.
     void addChassis(Vec2 centre, Vec2 size);
-    void addJoints();
     void removeJoints();
     void initCollisionListener();
     void stopRighting();
@@ -105,6 +107,7 @@ class SprungVehicle : public levels::Vehicle {
   private:
     void addPart(DisplayObject& part, double mass, physics::Filter filter,
                  physics::BodyOptions options) const;
+    void addJoints();
     void setDamping(double linear, double wheelDamping);
     double impulseScale() const;
     double physicsRate() const;

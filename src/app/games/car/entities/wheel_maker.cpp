@@ -1,6 +1,8 @@
 #include "app/games/car/entities/wheel_maker.h"
 
+#include "app/ui/scene_draw/car_config.h"
 #include "app/ui/scene_draw/carriage.h"
+#include "app/ui/scene_draw/course_layout.h"
 #include "engine/display/helpers.h"
 #include "engine/files/file.h"
 #include "lib/system/path_info.h"
@@ -75,6 +77,19 @@ std::vector<MadeWheel> makeWheels(const WheelRecord& record, const Ref<Texture>&
     }
     place(*wheel, record.transform, scale);
     return {{wheel, diameterOf(*wheel) * (isFromCourse ? courseWheelTyre : 1)}};
+}
+
+std::vector<WheelRecord> courseWheels(const std::string& courseDir) {
+    std::vector<WheelRecord> wheels;
+    for (const CourseElement& element : loadCourseLayout(courseDir + "layout.json")) {
+        if (!element.isWheel()) continue;
+        const std::string picture = wheelImages + element.name + ".png";
+        wheels.push_back({.name = element.name,
+                          .filename = isStockWheel(picture) ? picture : std::string(course::defaultWheelPath),
+                          .transform = {element.localPos.value_or(Vec2{})},
+                          .size = element.size});
+    }
+    return wheels;
 }
 
 }  // namespace ruxi::car

@@ -15,4 +15,7 @@ struct MadeWheel {
 std::vector<MadeWheel> makeWheels(const WheelRecord& record, const Ref<Texture>& painting, double scale,
                                   Group& vehicle, Group& body);
 
+// The wheels in the layout of a course, about the middle of its body. `courseDir` ends in "/".
+std::vector<WheelRecord> courseWheels(const std::string& courseDir);
+
 }  // namespace ruxi::car
