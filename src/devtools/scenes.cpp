@@ -12,6 +12,7 @@
 #include "devtools/trials/movie_trial.h"
 #include "devtools/trials/painted_parts_trial.h"
 #include "devtools/trials/physics_trial.h"
+#include "devtools/trials/road_shows.h"
 #include "devtools/trials/services_trial.h"
 #include "devtools/trials/splats_trial.h"
 #include "devtools/trials/strokes_trial.h"
@@ -47,6 +48,8 @@ constexpr DeveloperScene table[] = {
     {"levels", "Roads and cars", "A cart on every section and yard", make<LevelsTrial>},
     {"car_course", "Roads and cars", "The car page on a random course", make<CarCourseTrial>},
     {"car_tools", "Roads and cars", "The car page with wheels and stickers", make<CarToolsTrial>},
+    {"road_show", "Roads and cars", "The cars of the courses cross a street", hosted<RoadShowTrial>},
+    {"home_road", "Roads and cars", "Block cars pass a village", hosted<HomeRoadTrial>},
 
     {"drags", "Spare pieces", "Stroke pads, a gliding list, slots, twins and a plain drag",
      hosted<DragsTrial>},

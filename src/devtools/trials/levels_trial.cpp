@@ -70,6 +70,7 @@ void LevelsTrial::showList() {
     };
     const auto skipRow = [&place] { place += columns + (columns - place % columns) % columns; };
     for (const std::string& name : filesIn("road", ".plhs")) {
+        if (!name.starts_with("level")) continue;  // scenery
         const std::string path = "road/" + name;
         add(name, path == start || path == end ? std::vector{start, end} : std::vector{start, path, end});
     }

@@ -105,7 +105,7 @@ std::vector<physics::Fixture> BlockCar::createBodyShape() const {
 void BlockCar::showPicture() {
     if (bodyBlocks_.empty()) return;
     for (const Ref<DisplayObject>& block : std::exchange(bodyBlocks_, {})) block->removeSelf();
-    const Texture& texture = *options_.bodyPicture;
+    Texture& texture = *options_.bodyPicture;
     const double width = pictureBox_.width(), height = width * texture.pixelHeight() / texture.pixelWidth();
     const Vec2 place = pictureBox_.centre();
     createIn<Image>(*body_, Picture(options_.bodyPicture), width, height, place.x, place.y)->xScale =

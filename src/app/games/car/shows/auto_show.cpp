@@ -7,6 +7,7 @@
 #include "engine/time/frames.h"
 #include "levels/documents/load_level.h"
 #include "levels/runtime/custom_class_parser.h"
+#include "lib/config/app.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::car {
@@ -38,7 +39,7 @@ AutoShow::AutoShow(Group& parent, const std::string& levelName, AutoShowOptions 
 }
 
 void AutoShow::load(const std::string& levelName) {
-    levels::setLevelPath("assets/levels/road");
+    levels::setLevelPath("assets/levels/road" + app().config.age);
     const Ref<levels::LevelPiece> piece =
         levels::loadLevel(levelName, {.isPhysics = options_.isPhysicsWorld, .startAllPaths = true});
     if (!piece) throw ProgramError("there is no road " + levelName);
