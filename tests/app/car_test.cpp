@@ -7,7 +7,9 @@
 #include "app/games/car/entities/car_sounds.h"
 #include "app/games/car/entities/particle_object.h"
 #include "app/saved_cars.h"
+#include "app/games/car/entities/wheel_maker.h"
 #include "engine/app/engine.h"
+#include "engine/files/json.h"
 #include "engine/input/touches.h"
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
@@ -111,6 +113,28 @@ TEST_F(CarTest, EveryCarGetsOverTheRopeBridgeAndThroughTheSnow) {
     }
 }
 
+TEST_F(CarTest, EachKindOfWheelHasItsTyre) {
+    const Ref<Texture> painting = loadTexture(wheelImages + "01.png");
+    const struct {
+        Json extra;
+        Ref<Texture> painting;
+        double diameter;
+    } cases[] = {
+        {Json::object(), nullptr, 100},
+        {{{"custom", true}}, painting, 100},
+        {{{"isTutorial", true}, {"expandValue", 80}}, painting, 90 * 0.95},
+        {{{"isTutorial", true}, {"expandValue", 80}}, nullptr, 100},  // its picture is lost
+    };
+    OpenedCar saved = lowCar();
+    saved.document.wheels = {{"mine", wheelImages + "07.png", {{}, {2, 2}, 45}, {400, 400}}};
+    for (const auto& [extra, picture, diameter] : cases) {
+        Json json = toJson(saved.document);
+        json["info"]["layout"]["wheels"][0].update(extra);
+        const WheelRecord record = readCarDocument(json).value().wheels.at(0);
+        EXPECT_NEAR(makeWheels(record, picture, 0.25, stage(), stage()).at(0).diameter, diameter, 0.01) << extra;
+    }
+}
+
 TEST_F(CarTest, TheDriveValueRampsAndBrakesBeforeItReverses) {
     put(lowCar());
     const auto after = [this](int ticks) {
@@ -153,7 +177,7 @@ TEST_F(CarTest, ItJumpsFromVisibleGroundOnlyAndNotTwice) {
     EXPECT_NEAR(car->getChassis()->y, standing, 3);
 }
 
-TEST_F(CarTest, ACarOnItsBackGetsUpByTaps) {
+TEST_F(CarTest, ACarOnItsBackGetsUpByATap) {
     addGround();
     const std::pair<const char*, OpenedCar> cars[] = {
         {"one dot", dotCar()}, {"low", lowCar()}, {"half", rimCar(14)}, {"wholly painted", rimCar(1)}};
@@ -166,12 +190,9 @@ TEST_F(CarTest, ACarOnItsBackGetsUpByTaps) {
         }
         drive(3000);
         ASSERT_GT(tilt(), 60) << name;
-        int taps = 0;
-        for (; taps < 6 && tilt() > 10; ++taps) {
-            tap();
-            drive(3000);
-        }
-        EXPECT_EQ(taps, 1) << name;
+        tap();
+        drive(3000);
+        EXPECT_LT(tilt(), 10) << name;
     }
 }
 

@@ -87,8 +87,9 @@ void BlockCar::addWheelBlock(const Ref<DisplayObject>& block) {
     if (!options_.catalogue->checkEllipticalWheel(block->name)) return;
 
     const std::string path = options_.catalogue->getBlockPath(block->name);
-    const Poly outline = Poly::createByImage(path, outlineCoarseness, block, outlineScale);
     const PictureSize picture = recordedSize(path).value();
+    const double coarseness = outlineCoarseness * picture.width / std::abs(size.x);  // as the wheel is shown
+    const Poly outline = Poly::createByImage(path, coarseness, block, outlineScale);
     std::vector<Vec2> points;
     for (const Vec2 point : outline.polygon().vertices())
         points.push_back({point.x * size.x / picture.width, point.y * size.y / picture.height});

@@ -208,6 +208,7 @@ void SprungVehicle::stopImmediately() {
     driveSpeed_ = 0;
     setSpeed(0);
     setLinearSpeed({});
+    eachBody([](physics::Body& body) { body.setAngularVelocity(0); });
 }
 
 // On a slope or on something that moves it may never get slow enough.
