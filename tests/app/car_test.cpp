@@ -6,8 +6,8 @@
 
 #include "app/games/car/entities/car_sounds.h"
 #include "app/games/car/entities/particle_object.h"
-#include "app/saved_cars.h"
 #include "app/games/car/entities/wheel_maker.h"
+#include "app/saved_cars.h"
 #include "engine/app/engine.h"
 #include "engine/files/json.h"
 #include "engine/input/touches.h"
@@ -131,7 +131,8 @@ TEST_F(CarTest, EachKindOfWheelHasItsTyre) {
         Json json = toJson(saved.document);
         json["info"]["layout"]["wheels"][0].update(extra);
         const WheelRecord record = readCarDocument(json).value().wheels.at(0);
-        EXPECT_NEAR(makeWheels(record, picture, 0.25, stage(), stage()).at(0).diameter, diameter, 0.01) << extra;
+        EXPECT_NEAR(makeWheels(record, picture, 0.25, stage(), stage()).at(0).diameter, diameter, 0.01)
+            << extra;
     }
 }
 

@@ -94,7 +94,8 @@ void BlockCar::addWheelBlock(const Ref<DisplayObject>& block) {
     for (const Vec2 point : outline.polygon().vertices())
         points.push_back({point.x * size.x / picture.width, point.y * size.y / picture.height});
     wheel.shapes.clear();
-    for (const physics::Fixture& triangle : shape_helper::triangulate(points)) wheel.shapes.push_back(triangle.shape);
+    for (const physics::Fixture& triangle : shape_helper::triangulate(points))
+        wheel.shapes.push_back(triangle.shape);
 }
 
 std::vector<physics::Fixture> BlockCar::createBodyShape() const {
@@ -116,7 +117,8 @@ void BlockCar::showPicture() {
 void BlockCar::start() {
     showPicture();
     startPlaces_.clear();
-    for (const Ref<DisplayObject>& member : members()) startPlaces_.push_back({member, Placement::of(*member)});
+    for (const Ref<DisplayObject>& member : members())
+        startPlaces_.push_back({member, Placement::of(*member)});
     SprungVehicle::start();
     setCanJump(true);
 }

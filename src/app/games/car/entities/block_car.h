@@ -7,7 +7,7 @@
 namespace ruxi::car {
 
 struct BlockCarOptions {
-    Ref<Group> blocks;    // the car takes them out, where they are on the screen
+    Ref<Group> blocks;         // the car takes them out, where they are on the screen
     Ref<Texture> bodyPicture;  // shown in place of all but the wheels once it starts
     const BlockCatalogue* catalogue = &stockBlocks();
     bool hasSimpleShape = false;  // one box, in place of one for each block

@@ -83,7 +83,9 @@ class SprungVehicle : public levels::Vehicle {
     // What setPosition() places, in its own frame.
     virtual Vec2 middle() const { return localBounds().value_or(Bounds{}).centre(); }
 
-    static physics::BoxShape boxOf(const Bounds& box) { return {box.width() / 2, box.height() / 2, box.centre()}; }
+    static physics::BoxShape boxOf(const Bounds& box) {
+        return {box.width() / 2, box.height() / 2, box.centre()};
+    }
     // A wheel that is a child already, with a round tyre.
     SprungWheel& addWheel(const Ref<DisplayObject>& wheel, double diameter);
     // An invisible box that carries the wheels. Without one the body does.

@@ -88,9 +88,11 @@ void AutoShow::start() {
 Ref<SimpleCar> AutoShow::createCar() {
     const std::vector<std::string> names = courses();
     if (names.empty()) return nullptr;
-    const Ref<SimpleCar> car = createIn<SimpleCar>(*road_->grounds, *ctx_, courseFile(random().pick(names), ""));
+    const Ref<SimpleCar> car =
+        createIn<SimpleCar>(*road_->grounds, *ctx_, courseFile(random().pick(names), ""));
     road_->grounds->sendToBack(car);
-    car->setPosition(road_->grounds->contentToLocal({screen().L - random().whole(250, 450), screen().T + 100}));
+    car->setPosition(
+        road_->grounds->contentToLocal({screen().L - random().whole(250, 450), screen().T + 100}));
     car->start();
     return cars_.emplace_back(car);
 }

@@ -48,14 +48,15 @@ void HomeScene::onCreate() {
     createCars();
     int number = 0;
     for (const Vec2 place : cloudPlaces)
-        createIn<Image>(*cloudGroup_, "assets/images/scene/game/yun-" + std::to_string(++number) + ".png", place.x,
-                        place.y);
+        createIn<Image>(*cloudGroup_, "assets/images/scene/game/yun-" + std::to_string(++number) + ".png",
+                        place.x, place.y);
 }
 
 void HomeScene::loadRoad() {
     const Ref<levels::LoaderManager> road = ctx_->host->levelLoader = new levels::LoaderManager(*uiGroup_);
     levels::setLevelPath("assets/levels/road");
-    const Ref<levels::LevelPiece> piece = levels::loadLevel("home", {.isPhysics = true, .startAllPaths = true});
+    const Ref<levels::LevelPiece> piece =
+        levels::loadLevel("home", {.isPhysics = true, .startAllPaths = true});
     if (!piece) throw ProgramError("there is no road home");
     road->insertLoader(piece, {});
     const Ref<DisplayObject> anchor = road->spriteWithUniqueName(anchorName, *piece);
