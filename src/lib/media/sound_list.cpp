@@ -15,6 +15,7 @@ Entries allSounds() {
         {"back", {.file = "tap.mp3", .isCommon = true}},
         {"button", {.file = "tap.mp3", .isCommon = true}},
         {"touch", {.file = "tap.mp3", .isCommon = true}},
+        {"cut", {.file = "cut.mp3", .isCommon = true}},
         {"paging", {.file = "paging.mp3", .isCommon = true}},
         {"win_ribbon", {.file = "win_ribbon.mp3", .isCommon = true}},
         {"bg", {.file = "bg.mp3", .channel = 1, .isMusic = true, .isCommon = true}},

@@ -6,7 +6,7 @@ namespace {
 
 constexpr double ticksPerSecond = 60;
 constexpr double unburnt = 15;
-const std::string fuseFolder = "assets/images/ui/fuse/", barFolder = "assets/images/ui/fish/";
+const std::string fuseFolder = "assets/images/ui/fuse/";
 
 // From a row of square frames.
 Ref<Sprite> addSprite(Group& parent, const std::string& name, double side, const Sequence& sequence,
@@ -70,9 +70,9 @@ void TimeLine::clock(double ticks) {
 }
 
 void ClockBar::build() {
-    createIn<Image>(*this, barFolder + "time_bar_frame.png");
-    addPicture(barFolder + "time_bar.png", 0);
-    dot_ = createIn<Image>(*this, barFolder + "clock.png", leftEdge(), -8);
+    createIn<Image>(*this, folder_ + "time_bar_frame.png");
+    addPicture(folder_ + "time_bar.png", 0);
+    dot_ = createIn<Image>(*this, folder_ + "clock.png", leftEdge(), -8);
     dot_->name = "clock";
 }
 

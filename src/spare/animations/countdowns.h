@@ -53,7 +53,8 @@ class TimeLine : public Countdown {
 // A bar that empties while a clock rides on its end.
 class ClockBar : public Countdown {
   public:
-    explicit ClockBar(double seconds) : Countdown(seconds) {}
+    explicit ClockBar(double seconds, std::string folder = "assets/images/ui/fish/")
+        : Countdown(seconds), folder_(std::move(folder)) {}
 
     void run(double ticks);
 
@@ -61,6 +62,7 @@ class ClockBar : public Countdown {
     void build() override;
 
   private:
+    std::string folder_;
     Ref<Image> dot_;
 };
 

@@ -10,9 +10,10 @@ namespace ruxi::component {
 EndlessMoving::EndlessMoving(DisplayObject& target, EndlessMovingOptions options)
     : Behaviour(target),
       speed(options.speed),
+      limit(options.limit.value_or(along(screen().bounds(), options.direction))),
       group_(Ref(&target).as<Group>()),
       direction_(options.direction),
-      limit_(options.limit.value_or(along(screen().bounds(), options.direction))) {
+      wrapsOne_(options.wrapsOne) {
     if (!group_) throw ProgramError("EndlessMoving component must be add to a displayGroupObject");
     for (const Ref<DisplayObject>& piece : group_->children())
         if (const Ref<Group> inner = piece.as<Group>()) resetGroupCenter(*inner);
@@ -37,13 +38,15 @@ void EndlessMoving::step() {
     // in one frame line up.
     for (const Ref<DisplayObject>& piece : pieces) {
         const Span span = spanOf(*piece);
-        if (span.high + gap_ >= limit_.low) continue;
+        if (span.high + gap_ >= limit.low) continue;
         moveCentreTo(*piece, spanOf(*group_).high + gap_ + (span.length() + gap_) / 2);
+        if (wrapsOne_) break;
     }
     for (const Ref<DisplayObject>& piece : pieces) {
         const Span span = spanOf(*piece);
-        if (span.low - gap_ + speed <= limit_.high) continue;
+        if (span.low - gap_ + speed <= limit.high) continue;
         moveCentreTo(*piece, spanOf(*group_).low - gap_ - (span.length() + gap_) / 2);
+        if (wrapsOne_) break;
     }
     if (speed != 0) moveCentreTo(*group_, spanOf(*group_).centre() + speed);
 }

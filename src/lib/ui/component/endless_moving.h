@@ -10,6 +10,7 @@ struct EndlessMovingOptions {
     double speed = 0;              // content units a frame; negative: to the left, or up
     std::optional<double> offset;  // the gap between pieces; else that between the first two
     std::optional<Span> limit;     // where pieces wrap around, in content units; else the usable area
+    bool wrapsOne = false;      // at most, in a frame
 };
 
 // Makes a group of pieces an endless strip: a piece that has left at one end is
@@ -21,19 +22,20 @@ class EndlessMoving : public Behaviour {
     EndlessMoving(DisplayObject& target, EndlessMovingOptions options);
 
     double speed;
+    Span limit;
 
     void enable() override;
     void disable() override;
+    void step();  // one frame; for an owner that has disabled it
 
   private:
-    void step();
     Span spanOf(const DisplayObject& object) const { return along(object.contentBounds(), direction_); }
     void moveCentreTo(DisplayObject& piece, double centre) const;
 
     Ref<Group> group_;
     Direction direction_;
     double gap_;
-    Span limit_;
+    bool wrapsOne_;
     Subscription everyTick_;
 };
 
