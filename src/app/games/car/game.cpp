@@ -2,6 +2,7 @@
 
 #include "app/games/car/background.h"
 #include "app/games/car/helper.h"
+#include "app/ui/scene_game/draw_layer.h"
 #include "engine/input/touches.h"
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
@@ -43,6 +44,7 @@ void RaceGame::init() {
     levels::HostServices& host = *ctx_->host;
     host.hasPhysics = true;
     host.sndMgr = sounds_;
+    host.newPaintingLayer = newDrawLayer;
     levels::LevelGroups& ui = host.ui;
     ui.view = view();
     for (Ref<Group>* group :
