@@ -23,9 +23,12 @@ struct YardsTest : YardFixture {
     }
 };
 
-TEST_F(YardsTest, TheCartDrivesToTheGoalOnOnePedal) {
+TEST_F(YardsTest, TheCartDrivesToTheGoalAndStopsOnlyForTheKite) {
     openRoad({{"road/levelstart", "road/level1", "road/level2", "road/level12", "road/levelend"}, false});
-    hold(1, 60000);
+    hold(1, 45000);
+    paintKite();
+    wait(500);
+    hold(1, 15000);
     EXPECT_EQ(host->unansweredCalls(), Calls{"finish"}) << cartPlace().x;
     EXPECT_FALSE(host->isCarControllable());
     EXPECT_NEAR(cart().getLinearSpeed(), 0, 1);

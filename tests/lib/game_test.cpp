@@ -88,8 +88,9 @@ TEST_F(QueueTest, WhatMustHappenStartsAndIsInterruptedThen) {
 TEST_F(QueueTest, OnlyItsOwnWordCutsADelayShort) {
     for (const auto& [word, expected] : {std::pair{"stop_sys_delay", "( a+ | "}, {"stop", "( | ) a+ "}}) {
         log.clear();
-        queue.setNextAction("sys.delay",
-                            {.time = 500, .onBefore = [this] { log += "( "; }, .onAfter = [this] { log += ") "; }});
+        queue.setNextAction(
+            "sys.delay",
+            {.time = 500, .onBefore = [this] { log += "( "; }, .onAfter = [this] { log += ") "; }});
         request("a", false, word);
         log += "| ";
         engine.advance(600);

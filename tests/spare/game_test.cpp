@@ -73,7 +73,8 @@ TEST_F(GamePiecesTest, TheStripWrapsOneTileInATick) {
         int dir, ticks;
         double left;  // of all tiles, which are 100 wide and begin at 350
     };
-    for (const Case& c : {Case{0, -1, 5, 350}, {30, -1, 1, 420}, {30, -1, 11, 420}, {30, 1, 1, 280}, {250, -1, 1, 200}}) {
+    for (const Case& c :
+         {Case{0, -1, 5, 350}, {30, -1, 1, 420}, {30, -1, 11, 420}, {30, 1, 1, 280}, {250, -1, 1, 200}}) {
         const Ref<EndlessStrip> strip =
             create<EndlessStrip>({"assets/images/scene/common/clock.png", c.speed, c.dir});
         strip->x = 500;
@@ -126,13 +127,16 @@ TEST_F(GamePiecesTest, AFingerDragsTheWorldWithinBounds) {
 }
 
 TEST(BehaviourTreeTest, TheFirstBranchThatAppliesRuns) {
-    const BehaviourTree tree(R"({"nodes": [{"type": "Start", "x": 3, "children": [{"type": "Selector", "children": [
+    const BehaviourTree tree(
+        R"({"nodes": [{"type": "Start", "x": 3, "children": [{"type": "Selector", "children": [
         {"type": "Filter", "func": "HasMoney", "children": [{"type": "Sequence", "children": [
             {"type": "Action", "func": "BuySugar"}, {"type": "Action", "func": "BuyCar"}]}]},
         {"type": "Condition", "name": "Sleepy", "func": "Rest"},
         {"type": "Action", "func": "GoHome"}]}]}]})");
-    for (const auto& [yes, expected] : std::map<std::string, std::string>{
-             {"", "HasMoney Sleepy GoHome "}, {"Sleepy", "HasMoney Sleepy Rest "}, {"HasMoney", "HasMoney BuySugar BuyCar "}}) {
+    for (const auto& [yes, expected] :
+         std::map<std::string, std::string>{{"", "HasMoney Sleepy GoHome "},
+                                            {"Sleepy", "HasMoney Sleepy Rest "},
+                                            {"HasMoney", "HasMoney BuySugar BuyCar "}}) {
         std::string calls;
         BehaviourTree::Actor actor;
         for (const std::string name : {"HasMoney", "BuySugar", "BuyCar", "Sleepy", "Rest", "GoHome"})

@@ -7,8 +7,8 @@
 
 namespace ruxi::spare {
 
-// Decides what an actor does next. A file is JSON: the first of its "nodes" has the "type" "Start", and a node
-// has "children", "name" and "func". The other types are
+// Decides what an actor does next. A file is JSON: the first of its "nodes" has the "type" "Start", and a
+// node has "children", "name" and "func". The other types are
 //
 //     Selector   runs its children until one succeeds
 //     Sequence   runs its children until one fails

@@ -41,7 +41,8 @@ void Score::add() {
     text_->setText(" X " + std::to_string(total_));
     transMgr_.cancelAll();
     const auto shrink = [this] { transMgr_.add(text_, {.time = pulseTime, .xScale = 1, .yScale = 1}); };
-    transMgr_.add(text_, {.time = pulseTime, .xScale = pulseScale, .yScale = pulseScale, .onComplete = shrink});
+    transMgr_.add(text_,
+                  {.time = pulseTime, .xScale = pulseScale, .yScale = pulseScale, .onComplete = shrink});
 }
 
 }  // namespace ruxi::spare
