@@ -1,77 +1,22 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 
-#include "app/games/car/game.h"
 #include "app/games/car/helper.h"
-#include "app/saved_cars.h"
-#include "app/scenes.h"
+#include "app/race_fixture.h"
 #include "app/ui/scene_draw/scene_draw.h"
-#include "app/ui/scene_game/scene_game.h"
 #include "app/ui/scene_level_select/scene_level_select.h"
-#include "engine/app/engine.h"
-#include "engine/app/inspect.h"
-#include "engine/app/play.h"
 #include "engine/device/events.h"
 #include "engine/physics/world.h"
 #include "lib/config/app.h"
 #include "lib/media/sound_list.h"
 #include "lib/scenes/loading.h"
-#include "lib/scenes/scene_helper.h"
-#include "lib/start/set_up.h"
 #include "lib/system/screen.h"
 #include "test_run.h"
 
 namespace ruxi::car {
 
 namespace {
-
-struct RaceTest : testing::Test {
-    static std::string emptyHome() {
-        const std::string home = testing::TempDir() + "ruxi-race";
-        std::filesystem::remove_all(home);
-        return home;
-    }
-    Engine engine{{.headless = true, .home = emptyHome(), .seed = 1}};
-
-    RaceTest() {
-        enterScenes();
-        setUpApp({});
-    }
-    void play(std::initializer_list<std::string> lines) {
-        for (const std::string& line : lines) Play(engine).line(line);
-    }
-    void tap(const std::string& name) { play({"tap \"" + name + "\"", "wait 1000ms"}); }
-    void open(const SceneDescription& scene) {
-        gotoScene(scene_info::home());
-        engine.tick();
-        gotoScene(scene);
-        engine.advance(2500);
-    }
-    void drive(const OpenedCar& car = lowCar(), const std::string& levelId = "1") {
-        open(scene_info::game({.dataPath = saveCar(car), .levelInfo = {levelId}}));
-    }
-    void pause() {
-        tap("drop");
-        tap("pauseButton");
-    }
-    bool advanceUntil(const std::function<bool()>& condition, double limit = 60000) {
-        for (double time = 0; time < limit && !condition(); time += 100) engine.advance(100);
-        return condition();
-    }
-    bool reachFinish() {
-        play({"press \"right\""});
-        const bool isThere = advanceUntil([] { return findTouchable("refresh") != nullptr; });
-        play({"release"});
-        return isThere;
-    }
-    static RaceGame& game() { return *scenes().current().as<SceneGame>()->game(); }
-    static DisplayObject& chassis() { return *game().car().getChassis(); }
-    static int countShown(const std::string& name) {
-        return std::ranges::count(currentView()->children(), name, [](auto& child) { return child->name; });
-    }
-};
 
 TEST_F(RaceTest, APaintedCarIsDrivenToTheGoalAndPaintedOn) {
     gotoScene(scene_info::draw());
