@@ -64,6 +64,7 @@ double measureScrolling(Engine& engine, int extraSections) {
     levels::placePieces(*game->levelContext().host->levelLoader,
                         std::vector<std::string>(extraSections, "levelstart"));
     physics::pause();
+    game->levelContext().host->levelLoader->setPaused(true);  // its paths and animations
     game->car().handleAllAnimations(false);
     const double start = now();
     for (int tick = 0; tick < ticks; ++tick) {
