@@ -132,8 +132,8 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
              ++taps) {
             for (const char* way :
-                 {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "home", "close", "restart",
-                  "pauseButton", "ui2-back-1", "back", "back1", "drop"}) {
+                 {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "play_pause/back", "home",
+                  "close", "restart", "pauseButton", "ui2-back-1", "back", "back1", "drop"}) {
                 const Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
                 const Vec2 place = button->contentBounds().centre();
