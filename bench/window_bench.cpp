@@ -36,25 +36,42 @@ fs::path homeFolder() {
     return fs::temp_directory_path() / ("ruxi-window-bench-" + std::to_string(getpid()));
 }
 
-// As a child starts it, when files and shaders are warm.
-void measureStart(const std::string& program) {
-    const std::string home = homeFolder(), script = home + "/start.play";
-    fs::create_directories(home);
-    std::ofstream(script) << "shot " << home << "/start.png\nquit\n";
-    const std::string command = program + " --headless --size 768x1024 --home " + home + " --play " + script;
-    double best = 1e9;
-    for (int i = 0; i < 6; ++i) {
-        rusage before, after;
-        getrusage(RUSAGE_CHILDREN, &before);
-        if (std::system(command.c_str()) != 0) throw std::runtime_error("the program does not start");
-        getrusage(RUSAGE_CHILDREN, &after);
-        const auto sum = [](const rusage& usage) {
-            return (usage.ru_utime.tv_sec + usage.ru_stime.tv_sec) * 1000.0 +
-                   (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1000.0;
-        };
-        if (i > 0) best = std::min(best, sum(after) - sum(before));
+struct Start {
+    double time = 1e9, memory = 0;  // ms of processor time; MB at the peak
+
+    // Keeps the best: as a child starts it, when files and shaders are warm.
+    void add(const std::string& program, const std::string& lines) {
+        const std::string home = homeFolder(), script = home + "/start.play";
+        fs::create_directories(home);
+        std::ofstream(script) << lines << "shot " << home << "/start.png\nquit\n";
+        const pid_t child = fork();
+        if (child == 0) {
+            execl(program.c_str(), program.c_str(), "--headless", "--size", "768x1024", "--home",
+                  home.c_str(), "--play", script.c_str(), nullptr);
+            _exit(127);
+        }
+        int status = 1;
+        rusage usage{};
+        wait4(child, &status, 0, &usage);
+        if (status != 0) throw std::runtime_error("the program does not start");
+        const auto milliseconds = [](const timeval& part) { return part.tv_sec * 1e3 + part.tv_usec / 1e3; };
+        time = std::min(time, milliseconds(usage.ru_utime) + milliseconds(usage.ru_stime));
+        memory = usage.ru_maxrss / 1024.0;
     }
-    report("start to first picture, processor time", best, 250, "ms", "at most 1.00");
+};
+
+void measureStart(const std::string& program, const std::string& other) {
+    Start own, others;
+    for (int i = 0; i < 10; ++i) {
+        own.add(program, "");
+        if (!other.empty()) others.add(other, "");
+    }
+    report("start to first picture, processor time", own.time, 250, "ms", "at most 1.00");
+    if (other.empty()) return;
+    report("start to first picture, against the other", own.time, others.time, "ms", "at most 1.15");
+    own.add(program, "wait 2000ms\n");
+    others.add(other, "wait 2000ms\n");
+    report("memory at home, against the other", own.memory, others.memory, "MB", "at most 1.15");
 }
 
 // The program with a fresh home, on one of its screens.
@@ -157,7 +174,7 @@ struct Figures {
 };
 
 void measure(const std::string& program, const std::string& other) {
-    measureStart(program);
+    measureStart(program, other);
     VirtualScreen screen(width, height);
     report("still screen, of one core", Session(screen, program, "tour").loadAtRest(), 2, "%",
            "at most 1.00");

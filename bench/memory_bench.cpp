@@ -1,0 +1,60 @@
+// An afternoon of play: a course, every machine and a drive, again and again. Back at home the program
+// needs no more memory than after the first round.
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "app/scenes.h"
+#include "engine/app/engine.h"
+#include "engine/app/play.h"
+#include "engine/device/events.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/start/start.h"
+#include "measure.h"
+
+using namespace ruxi;
+
+namespace {
+
+double residentMegabytes() {
+    long all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * sysconf(_SC_PAGESIZE) / 1048576.0;
+}
+
+// With a picture after each wait, so that the textures are really made.
+void playFrom(const std::string& scene, const std::string& name) {
+    Play play(engine());
+    setVariable("itemsPageNo", 1);
+    if (scenes().currentName() != scene) gotoScene({scene});
+    std::ifstream lines(RUXI_SOURCE_DIR "/tests/app/" + name + "_test.play");
+    for (std::string line; std::getline(lines, line);) {
+        if (!line.starts_with("shot")) play.line(line);
+        if (line.starts_with("wait")) engine().picture();
+    }
+}
+
+void playRound() {
+    for (const char* name :
+         {"course", "vending_machine", "fruit_machine", "slot_machine", "egg_machine", "pinball"})
+        playFrom("home", name);
+    playFrom("draw", "race");
+}
+
+}  // namespace
+
+int main() {
+    const std::filesystem::path home = std::filesystem::temp_directory_path() / "ruxi-memory-bench";
+    std::filesystem::remove_all(home);
+    Engine engine({.headless = true, .home = home, .seed = 1});
+    enterScenes();
+    if (!startProgram({}, "home")) return 1;
+    systemEvents().emit(SystemEvent::applicationStart);
+    playRound();
+    const double first = residentMegabytes(), objects = RefCounted::liveObjects();
+    for (int round = 0; round < 10; ++round) playRound();
+    report("memory at home, ten rounds later", residentMegabytes(), first, "MB", "at most 1.10");
+    report("objects at home, ten rounds later", RefCounted::liveObjects(), objects, "");
+}
