@@ -18,12 +18,13 @@ Ref<Image> menuImage(const std::string& filename, double x) {
 
 }  // namespace
 
-ColorPicker::ColorPicker(Vec2 size)
-    : PickerView(static_cast<int>(colors()[0].entries.size()), {.width = size.x - eraserRoom,
-                                                                .height = size.y,
-                                                                .padding = {padding, padding},
-                                                                .dragDisabled = true}),
-      width_(size.x) {}
+ColorPicker::ColorPicker(Vec2 size, Palette palette)
+    : PickerView(static_cast<int>(palette.entries.size()), {.width = size.x - eraserRoom,
+                                                            .height = size.y,
+                                                            .padding = {padding, padding},
+                                                            .dragDisabled = true}),
+      width_(size.x),
+      palette_(std::move(palette)) {}
 
 void ColorPicker::build() {
     PickerView::build();

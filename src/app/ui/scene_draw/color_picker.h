@@ -8,10 +8,10 @@
 
 namespace ruxi::car {
 
-// The colour bar: an eraser at the left end, and a row of the first palette's colours.
+// The colour bar: an eraser at the left end, and a row of a palette's colours.
 class ColorPicker : public PickerView {
   public:
-    explicit ColorPicker(Vec2 size);
+    explicit ColorPicker(Vec2 size, Palette palette = colors()[0]);
 
     Signal<> onSelect;
     // Nothing while the eraser is picked.
@@ -24,7 +24,7 @@ class ColorPicker : public PickerView {
 
   private:
     double width_;
-    const Palette& palette_ = colors()[0];
+    Palette palette_;
     std::optional<int> selected_ = 0;
     std::vector<Ref<Image>> swatches_;
     Ref<Image> ring_, eraserRing_;

@@ -1,6 +1,5 @@
 #include "app/ui/scene_draw/paint_tools.h"
 
-#include "app/ui/scene_draw/car_config.h"
 #include "app/ui/scene_draw/pop_out_column.h"
 #include "engine/display/helpers.h"
 #include "lib/config/app.h"
@@ -21,7 +20,7 @@ void PaintTools::build() {
     addSlider();
     addHideButton();
     colorPicker_->onSelect.add([this] { updateBrush(); });
-    slider_->setSliderValue(app().config.has_painting_mask ? 0.5 : 0.2);
+    slider_->setSliderValue(options_.size.value_or(app().config.has_painting_mask ? 0.5 : 0.2));
 }
 
 void PaintTools::addColorBar() {
@@ -35,16 +34,16 @@ void PaintTools::addColorBar() {
 
     constexpr double overlap = 16;  // the row runs in under the toolbar
     const double width = toolbar->contentBounds().xMin - screen().L + overlap;
-    colorPicker_ = createIn<ColorPicker>(*drawer_, Vec2{width, bar->height()});
+    colorPicker_ = createIn<ColorPicker>(*drawer_, Vec2{width, bar->height()}, options_.palette);
     colorPicker_->translate(screen().L + width / 2, bar->y + 10);
 }
 
 void PaintTools::addBrushColumn() {
     PopOutColumnOptions column{.onChoose = [this](int index) {
-        brushTypeName_ = brushes[index].preset;
+        brushTypeName_ = options_.brushes[index].preset;
         updateBrush();
     }};
-    for (const course::BrushButton& button : brushes) column.icons.emplace_back(button.filename);
+    for (const course::BrushButton& button : options_.brushes) column.icons.emplace_back(button.filename);
     createIn<PopOutColumn>(*layout_->require<Group>("brush"), column);
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "app/tools/brush_preview.h"
+#include "app/ui/scene_draw/car_config.h"
 #include "app/ui/scene_draw/color_picker.h"
 #include "lib/layout/layout_node.h"
 #include "lib/system/object_trans.h"
@@ -11,12 +13,23 @@
 
 namespace ruxi::car {
 
+struct PaintToolsOptions {
+    Palette palette = colors()[0];
+    std::span<const course::BrushButton> brushes = car::brushes;  // the first is loaded at the start
+    std::optional<double> size;                                   // where the slider starts, 0 to 1
+};
+
 // Colour bar, brush column and size slider along the bottom of the screen, with a button that
 // slides them off to the right. They own the brush and know nothing but the canvas they serve:
 //
 //     createIn<PaintTools>(page)->setCanvasLayer(canvas);
 class PaintTools : public Group {
   public:
+    using Options = PaintToolsOptions;
+    explicit PaintTools(PaintToolsOptions options = {}) : options_(std::move(options)) {}
+
+    // Follows what is picked. For other surfaces than a car's.
+    const std::shared_ptr<BaseBrush>& brush() const { return brush_; }
     // The canvas paints with this brush from now on.
     void setCanvasLayer(GridCanvas& canvas);
     // As if the child had chosen that colour of the bar, and moved the slider (0 to 1).
@@ -39,8 +52,9 @@ class PaintTools : public Group {
     void toggle();
     void updateBrush();
 
+    PaintToolsOptions options_;
     std::shared_ptr<BaseBrush> brush_ = std::make_shared<BaseBrush>();
-    std::string_view brushTypeName_ = "default";
+    std::string_view brushTypeName_ = options_.brushes.front().preset;
     Ref<GridCanvas> canvas_;
 
     Ref<LayoutNode> layout_;
