@@ -1,5 +1,12 @@
 #include "devtools/scenes.h"
 
+#include "devtools/experiments/brush_page.h"
+#include "devtools/experiments/canvas_scale.h"
+#include "devtools/experiments/canvas_stress.h"
+#include "devtools/experiments/multitouch_bench.h"
+#include "devtools/experiments/region_canvas.h"
+#include "devtools/experiments/soft_line.h"
+#include "devtools/experiments/spline_canvas.h"
 #include "devtools/generators/level_capture.h"
 #include "devtools/scene_list.h"
 #include "devtools/test_host.h"
@@ -59,6 +66,17 @@ constexpr DeveloperScene table[] = {
     {"movie", "Spare pieces", "A movie, and a snapshot kept across a suspend", hosted<MovieTrial>},
 
     {"capture_levels", "Generators", "Each changed level as one picture", hosted<CaptureLevels>},
+
+    {"brush_test", "Experiments", "The brush presets, by hand", hosted<BrushTest>},
+    {"canvas_object", "Experiments", "The same with a list that stands still", hosted<TestCanvasObject>},
+    {"canvas", "Experiments", "Squares along a spline, a ribbon and discs", hosted<TestSplineCanvas>},
+    {"test_canvas", "Experiments", "A canvas that paints only in a square", hosted<TestRegionCanvas>},
+    {"test_canvas_crash", "Experiments", "Endless strokes on a record canvas", hosted<RecordStress>},
+    {"test_canvas_crash2", "Experiments", "The same, faster and into a stream", hosted<StreamStress>},
+    {"test_canvas_crash3", "Experiments", "Endless shapes in a canvas texture", hosted<TextureStress>},
+    {"test_canvas_scale", "Experiments", "Two brushes under one size slider", hosted<TestCanvasScale>},
+    {"test_draw_smooth_line", "Experiments", "A soft line as one mesh", hosted<TestDrawSmoothLine>},
+    {"test_mulitouch_canvas", "Experiments", "Trace a character, replay and score it", hosted<TestMulitouchCanvas>},
 
     // Experiments.
 };

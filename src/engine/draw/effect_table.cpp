@@ -12,6 +12,10 @@ const std::vector<EffectDefinition>& allEffects() {
         {"erase", {}, R"(
             return vec4(clamp((0.5 - distance(vec2(u, v), vec2(0.5))) / 0.25, 0.0, 1.0));
         )"},
+        // For lines whose texture coordinates are the offset from their middle, in half widths.
+        {"smooth_line", {{"softness", {0.1}}}, R"(
+            return vec4(clamp((1.0 - length(vec2(u, v))) / max(softness, 1e-5), 0.0, 1.0));
+        )"},
         {"tiling",
          {{"tilingX", {1}}, {"tilingY", {1}}, {"rotation", {0}}},
          R"(

@@ -31,11 +31,11 @@ void ColorPicker::build() {
     picker().x = eraserRoom / 2;
     roll(500, 1000, RollDirection::right);
 
-    const Ref<Image> eraser = menuImage("color/eraser.png", (eraserRoom - width_) / 2);
-    eraser->name = "eraser";
-    insert(eraser);
-    component::add<component::Button>(*eraser, {.onRelease = [this] { select(std::nullopt); }});
-    insert(eraserRing_ = menuImage("selected.png", eraser->x));
+    eraser_ = menuImage("color/eraser.png", (eraserRoom - width_) / 2);
+    eraser_->name = "eraser";
+    insert(eraser_);
+    component::add<component::Button>(*eraser_, {.onRelease = [this] { select(std::nullopt); }});
+    insert(eraserRing_ = menuImage("selected.png", eraser_->x));
     swatches_.front()->parent()->insert(ring_ = menuImage("selected.png", 0));
     select(selected_);
 }
@@ -60,6 +60,12 @@ void ColorPicker::select(std::optional<int> index) {
         ring_->setFillColor(Colour::fromHex(palette_.entries[*index].selectedColor));
     }
     onSelect.emit();
+}
+
+void ColorPicker::setSwatchScale(double scale) {
+    std::vector<Ref<Image>> images = swatches_;
+    images.insert(images.end(), {eraser_, ring_, eraserRing_});
+    for (const Ref<Image>& image : images) image->xScale = image->yScale = swatchScale * scale;
 }
 
 std::optional<Colour> ColorPicker::getCurrentColor() const {

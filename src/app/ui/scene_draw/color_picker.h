@@ -17,6 +17,7 @@ class ColorPicker : public PickerView {
     // Nothing while the eraser is picked.
     std::optional<Colour> getCurrentColor() const;
     void select(std::optional<int> index);  // without one, the eraser
+    void setSwatchScale(double scale);  // 1 is their own size
 
   protected:
     void build() override;
@@ -27,7 +28,7 @@ class ColorPicker : public PickerView {
     Palette palette_;
     std::optional<int> selected_ = 0;
     std::vector<Ref<Image>> swatches_;
-    Ref<Image> ring_, eraserRing_;
+    Ref<Image> eraser_, ring_, eraserRing_;
 };
 
 }  // namespace ruxi::car

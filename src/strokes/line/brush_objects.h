@@ -1,0 +1,18 @@
+#pragma once
+
+#include <span>
+
+#include "engine/display/mesh.h"
+#include "strokes/brush/base_brush.h"
+
+// Marks of a brush as display objects, for where there is no canvas to take dabs.
+namespace ruxi {
+
+// A soft disc of the brush's size and colour; in erase mode it erases.
+Ref<Rect> createDisplayObject(const BaseBrush& brush, Group& parent, Vec2 place);
+
+// A whole stroke as one mesh at the origin of a group, which its vertex offset would move onto the points.
+// All dabs show one frame of the tip, in one colour. Nothing when the points give no dabs.
+Ref<Mesh> drawPointsDirectly(std::span<const Vec2> points, const BaseBrush& brush, Group& group);
+
+}  // namespace ruxi
