@@ -1,12 +1,12 @@
 #include "devtools/experiments/canvas_stress.h"
 
 #include "app/ui/corner_buttons.h"
+#include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/display/mesh.h"
 #include "engine/files/file.h"
 #include "engine/time/frames.h"
 #include "lib/graphics/colours.h"
-#include "lib/start/debug_overlay.h"
 #include "lib/system/touch_blockers.h"
 #include "strokes/canvas/multitouch_canvas.h"
 
@@ -54,6 +54,10 @@ void CanvasStress::init(const std::any&) {
     backdrop().setFillColor(1, 1, 1);
     blockTouches(backdrop());
     currentPoint_ = {screen().CX, screen().CY};
+    // On a plate above the layer: the log would soon be lost in the scribbles.
+    const Ref<Group> plate = createIn<Group>(*this, screen().R - 280, rightCorner().y);
+    createIn<Rect>(*plate, 0, 0, 480, 110, 40)->setFillColor(house::ink);
+    counter_ = createIn<Text>(*plate, {.size = 48, .font = Font::rounded});
     everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { onTick(); });
 }
 
@@ -73,7 +77,7 @@ void CanvasStress::onTick() {
         drawAt(*place);
         ++count_;
     }
-    logOnScreen(status());
+    counter_->setText(status());
 }
 
 std::optional<Vec2> CanvasStress::step() {

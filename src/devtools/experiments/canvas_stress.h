@@ -27,6 +27,7 @@ class CanvasStress : public TestBase {
     Vec2 currentPoint_;
     std::optional<Vec2> nextPoint_;
     double distance_ = 0, transitionSpeed_ = 16, perpendicularOffset_ = 100;
+    Ref<Text> counter_;
     Subscription everyTick_;
 };
 

@@ -29,24 +29,19 @@ Ref<Mesh> drawLine(Group& group, Vec2 start, Vec2 end, double width) {
 void TestDrawSmoothLine::init(const std::any&) {
     backdrop().setFillColor(house::sky);  // the lines are white
     const Vec2 centre{screen().CX, screen().CY};
-    addLine(centre + Vec2{-300, 0}, centre + Vec2{400, -100}, 300);
+    debugDraw(drawLine(layer(), centre + Vec2{-300, 0}, centre + Vec2{400, -100}, 300)->vertices());
     addControl("touch", [this] {
         backdrop().addTouchListener([this](TouchEvent& event) { return touch(event); }, {.owner = this});
     });
 }
 
-void TestDrawSmoothLine::addLine(Vec2 start, Vec2 end, double width) {
-    if (const Ref<Mesh> line = drawLine(layer(), start, end, width)) debugDraw(line->vertices());
-}
-
 void TestDrawSmoothLine::debugDraw(std::span<const MeshVertex> vertices) {
-    if (labels_) labels_->removeSelf();
-    labels_ = createIn<Group>(layer());
+    const Ref<Group> labels = createIn<Group>(layer());
     std::string dump;
     for (const MeshVertex& vertex : vertices) {
         char text[48];
-        std::snprintf(text, sizeof text, "v%d: %3.2f, %3.2f", labels_->count(), vertex.u, vertex.v);
-        createIn<Text>(*labels_, {.text = text, .x = vertex.x, .y = vertex.y, .size = 30, .colour = {1, 0, 0, 1}});
+        std::snprintf(text, sizeof text, "v%d: %3.2f, %3.2f", labels->count(), vertex.u, vertex.v);
+        createIn<Text>(*labels, {.text = text, .x = vertex.x, .y = vertex.y, .size = 30, .colour = {1, 0, 0, 1}})->rotation = -60;  // or neighbours would overlap
         dump.append(text).append("; ");
     }
     Log.debug(dump);
@@ -54,7 +49,7 @@ void TestDrawSmoothLine::debugDraw(std::span<const MeshVertex> vertices) {
 
 bool TestDrawSmoothLine::touch(TouchEvent& event) {
     const Vec2 place{event.x, event.y};
-    if (event.phase == TouchPhase::moved && finger_) addLine(*finger_, place, 32);
+    if (event.phase == TouchPhase::moved && finger_) drawLine(layer(), *finger_, place, 32);
     const bool isDown = event.phase == TouchPhase::began || event.phase == TouchPhase::moved;
     finger_ = isDown ? std::optional(place) : std::nullopt;
     return true;

@@ -15,12 +15,10 @@ class TestDrawSmoothLine : public TestBase {
 
   private:
     void init(const std::any&) override;
-    void addLine(Vec2 start, Vec2 end, double width);
-    // Labels the vertices of the newest line.
+    // Labels vertices with their texture coordinates.
     void debugDraw(std::span<const MeshVertex> vertices);
     bool touch(TouchEvent& event);
 
-    Ref<Group> labels_;
     std::optional<Vec2> finger_;
 };
 
