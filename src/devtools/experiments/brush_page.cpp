@@ -69,6 +69,7 @@ void BrushPage::addSliderAndColours() {
     putAt(*slider_, {rightCorner().x, area.CY});
     colours_ = createIn<car::ColorPicker>(layer(), Vec2{area.RW, rowHeight});
     putAt(*colours_, {area.bounds().centre().x, area.B - rowHeight / 2});
+    colours_->select(0);  // the red one
     colours_->onSelect.add([this] { chooseColour(); });
 }
 

@@ -92,7 +92,7 @@ void TestMulitouchCanvas::addButtons() {
 
 // It covers the bench, so both of its buttons take it away.
 void TestMulitouchCanvas::addResultPopup() {
-    const Ref<Group> holder = createIn<Group>(layer());
+    const Ref<Group> holder = createIn<Group>(*this);  // above the controls
     const auto close = [holder] { holder->removeSelf(); };
     const two_device::GameResult result{"pingpong_complete", {two_device::GameDrawing({canvas_})}};
     createIn<two_device::ResultPopup>(*holder, two_device::ResultPopupOptions{result, close, close}, *this)
