@@ -76,7 +76,8 @@ constexpr DeveloperScene table[] = {
     {"test_canvas_crash3", "Experiments", "Endless shapes in a canvas texture", hosted<TextureStress>},
     {"test_canvas_scale", "Experiments", "Two brushes under one size slider", hosted<TestCanvasScale>},
     {"test_draw_smooth_line", "Experiments", "A soft line as one mesh", hosted<TestDrawSmoothLine>},
-    {"test_mulitouch_canvas", "Experiments", "Trace a character, replay and score it", hosted<TestMulitouchCanvas>},
+    {"test_mulitouch_canvas", "Experiments", "Trace a character, replay and score it",
+     hosted<TestMulitouchCanvas>},
 
     // Experiments.
 };

@@ -18,7 +18,8 @@ using namespace ruxi::devtools;
 namespace {
 
 struct CanvasExperimentsTest : testing::Test {
-    const Options options{.headless = true, .home = testing::TempDir() + "ruxi-canvas-experiments", .seed = 1};
+    const Options options{
+        .headless = true, .home = testing::TempDir() + "ruxi-canvas-experiments", .seed = 1};
     Engine engine{options};
     Play play{engine};
 
@@ -33,14 +34,16 @@ struct CanvasExperimentsTest : testing::Test {
 
 // `place` counts from the middle of the picture.
 int alphaAt(const Pixels& pixels, Vec2 place) {
-    const int x = pixels.width / 2 + static_cast<int>(place.x), y = pixels.height / 2 + static_cast<int>(place.y);
+    const int x = pixels.width / 2 + static_cast<int>(place.x),
+              y = pixels.height / 2 + static_cast<int>(place.y);
     return pixels.rgba.at((y * pixels.width + x) * 4 + 3);
 }
 
 std::vector<Vec2> dabsOf(const BaseCanvas& canvas) {
     std::vector<Vec2> places;
     for (int i = 0; i < canvas.texture()->count(); ++i)
-        for (const Stamp& stamp : std::get<1>(canvas.texture()->entry(i))->stamps) places.push_back({stamp.x, stamp.y});
+        for (const Stamp& stamp : std::get<1>(canvas.texture()->entry(i))->stamps)
+            places.push_back({stamp.x, stamp.y});
     return places;
 }
 
@@ -78,8 +81,8 @@ TEST_F(CanvasExperimentsTest, TheBrushPageSetsSizeDirectionAndPreset) {
 
 TEST_F(CanvasExperimentsTest, ARegionCanvasPaintsOnlyInside) {
     const Bounds region{100, 100, 300, 300};
-    const Ref<RegionCanvas> canvas = create<RegionCanvas>(CanvasOptions{1000, 1000, std::make_shared<BaseBrush>()},
-                                                          Poly::createByBounds(region, {}, nullptr));
+    const Ref<RegionCanvas> canvas = create<RegionCanvas>(
+        CanvasOptions{1000, 1000, std::make_shared<BaseBrush>()}, Poly::createByBounds(region, {}, nullptr));
     play.line("tap 50,50");
     play.line("drag 20,50 450,50 over 200ms");
     EXPECT_EQ(dabsOf(*canvas).size(), 0);
@@ -110,8 +113,8 @@ TEST_F(CanvasExperimentsTest, ASoftLineHasRoundEndsAndASoftEdge) {
     const Ref<Mesh> line = drawLine(stage(), {0, 0}, {100, 0}, 300);
     ASSERT_EQ(line->contentBounds(), (Bounds{-150, -150, 250, 150}));
     const Pixels pixels = *captureObject(*line);
-    const std::pair<Vec2, int> cases[] = {{{0, 130}, 255},  {{0, 142}, 128},  {{0, -143}, 128},
-                                          {{180, 0}, 255},  {{-193, 0}, 128}, {{170, 120}, 0}};
+    const std::pair<Vec2, int> cases[] = {{{0, 130}, 255}, {{0, 142}, 128},  {{0, -143}, 128},
+                                          {{180, 0}, 255}, {{-193, 0}, 128}, {{170, 120}, 0}};
     for (const auto& [place, alpha] : cases) EXPECT_NEAR(alphaAt(pixels, place), alpha, 5) << place.x;
     EXPECT_FALSE(drawLine(stage(), {5, 5}, {5, 5}, 300));
 }

@@ -31,15 +31,17 @@ void addTip(Group& tile, const BrushPreset& preset) {
 }  // namespace
 
 BrushTest::BrushTest()
-    : BrushPage("BrushTest", {.presets = {"default", "brush01", "brush02", "brush03", "brush04", "brush05",
-                                          "brush06", "brush08", "brush09", "brush10", "brush11", "brushCrayon"},
-                              .sliderFolder = car::drawImages + "brush_menu/",
-                              .scrolls = true}) {}
+    : BrushPage("BrushTest",
+                {.presets = {"default", "brush01", "brush02", "brush03", "brush04", "brush05", "brush06",
+                             "brush08", "brush09", "brush10", "brush11", "brushCrayon"},
+                 .sliderFolder = car::drawImages + "brush_menu/",
+                 .scrolls = true}) {}
 
 TestCanvasObject::TestCanvasObject()
-    : BrushPage("TestCanvasObject", {.presets = {"default", "brush01", "brush02", "brush03", "brush04", "brush05",
-                                                 "brush06", "brush08", "brush09", "brush10", "brushCrayon"},
-                                     .sliderFolder = car::buttonImages}) {}
+    : BrushPage("TestCanvasObject",
+                {.presets = {"default", "brush01", "brush02", "brush03", "brush04", "brush05", "brush06",
+                             "brush08", "brush09", "brush10", "brushCrayon"},
+                 .sliderFolder = car::buttonImages}) {}
 
 void BrushPage::init(const std::any&) {
     const Screen area = screen();
@@ -53,8 +55,8 @@ void BrushPage::init(const std::any&) {
         canvas->endAllFingers();
         canvas->clear();
     };
-    component::add<component::Button>(*addSquare(layer(), "clear", rightCorner(), buttonSide, {0.4, 0.2, 0, 1}),
-                                      {.onRelease = clear});
+    component::add<component::Button>(
+        *addSquare(layer(), "clear", rightCorner(), buttonSide, {0.4, 0.2, 0, 1}), {.onRelease = clear});
     addPresets();
     addToggle("Track Dir", &BaseBrush::trackDirection);
     addToggle("Random", &BaseBrush::randomDirection);
@@ -76,7 +78,8 @@ void BrushPage::addSliderAndColours() {
 void BrushPage::addPresets() {
     const Ref<Container> window =
         createIn<Container>(layer(), leftCorner().x, screen().CY, tileSide, 0.78 * screen().H);
-    column_ = createIn<Group>(*window, -nudge, -tilePitch * static_cast<double>(setup_.presets.size() - 1) / 2);
+    column_ =
+        createIn<Group>(*window, -nudge, -tilePitch * static_cast<double>(setup_.presets.size() - 1) / 2);
     for (const std::string& module : setup_.presets)
         addTip(*addSquare(*column_, module, {0, tilePitch * column_->count()}, tileSide, black),
                findBrushPreset(module));
@@ -90,8 +93,9 @@ void BrushPage::addPresets() {
 }
 
 // At most one toggle is on.
-void BrushPage::addToggle(const std::string& label, bool BaseBrush::* flag) {
-    const Vec2 place = rightCorner() + Vec2{0, cornerStep + togglePitch * static_cast<double>(toggles_.size())};
+void BrushPage::addToggle(const std::string& label, bool BaseBrush::*flag) {
+    const Vec2 place =
+        rightCorner() + Vec2{0, cornerStep + togglePitch * static_cast<double>(toggles_.size())};
     const Ref<Group> tile = addSquare(layer(), label, place, buttonSide, black);
     toggles_.push_back({flag, createIn<Text>(*tile, {.text = label, .size = 30, .width = buttonSide})});
     const auto flip = [this, flag] {
@@ -136,8 +140,8 @@ void BrushPage::applySlider() {
 void BrushPage::scrollTo(const DisplayObject& tile) {
     const Bounds window = column_->parent()->contentBounds(), column = column_->contentBounds();
     const double below = tile.worldPlace().y - screen().CY;
-    const double way = below < 0 ? std::min(window.yMin - column.yMin, -below)
-                                 : -std::min(column.yMax - window.yMax, below);
+    const double way =
+        below < 0 ? std::min(window.yMin - column.yMin, -below) : -std::min(column.yMax - window.yMax, below);
     transMgr.cancel(column_);
     transMgr.add(column_, {.time = 300, .y = column_->y + way});
 }

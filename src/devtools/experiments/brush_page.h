@@ -23,14 +23,14 @@ class BrushPage : public TestBase {
 
   private:
     struct Toggle {
-        bool BaseBrush::* flag;
+        bool BaseBrush::*flag;
         Ref<Text> label;
     };
 
     void init(const std::any&) override;
     void addSliderAndColours();
     void addPresets();
-    void addToggle(const std::string& label, bool BaseBrush::* flag);
+    void addToggle(const std::string& label, bool BaseBrush::*flag);
     void choosePreset(DisplayObject& tile);
     void chooseColour();
     void loadPreset(const std::string& module);

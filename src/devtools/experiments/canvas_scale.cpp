@@ -53,10 +53,12 @@ void TestCanvasScale::Half::showSize() const {
     size->setText(text);
 }
 
-TestCanvasScale::Half TestCanvasScale::addHalf(const char* preset, double size, double canvasY, double textY) {
+TestCanvasScale::Half TestCanvasScale::addHalf(const char* preset, double size, double canvasY,
+                                               double textY) {
     const Screen area = screen();
-    const Half half{createIn<PlayerCanvas>(layer(), area.RW, area.RH / 2),
-                    createIn<Text>(layer(), {.x = area.CX, .y = textY, .size = 72, .colour = {0, 0, 0, 0.5}})};
+    const Half half{
+        createIn<PlayerCanvas>(layer(), area.RW, area.RH / 2),
+        createIn<Text>(layer(), {.x = area.CX, .y = textY, .size = 72, .colour = {0, 0, 0, 0.5}})};
     putAt(*half.canvas, {area.CX, canvasY});
     half.canvas->takeFingers(newBrush(preset, size));
     half.showSize();
@@ -86,23 +88,25 @@ void TestCanvasScale::compareBrush() {
     clear->name = "clear";
     clear->setFillColor(1, 0, 0, 0.5);
     component::add<component::Button>(*clear, {.onRelease = [this] {
-                                          top_.canvas->clear();
-                                          bottom_.canvas->clear();
-                                      }});
+        top_.canvas->clear();
+        bottom_.canvas->clear();
+    }});
 }
 
 void TestCanvasScale::genBrush() {
     const Screen area = screen();
     if (stampRow_) stampRow_->removeSelf();
     stampRow_ = createIn<Group>(layer(), 0, area.CY + besideSlider);
-    createIn<Rect>(*stampRow_, area.CX, 0, area.RW, stampSide)->setFillColor(house::ink);  // the dabs are white
+    createIn<Rect>(*stampRow_, area.CX, 0, area.RW, stampSide)
+        ->setFillColor(house::ink);  // the dabs are white
     const Ref<Group> stamps = createIn<Group>(*stampRow_);
     BaseBrush brush = newBrush("brush_test03", 8);
     brush.setColor("#ffffffff");
     const Vec2 points[] = {{-stampSide / 2, 0}, {0, 0}, {stampSide / 2, 0}};
     for (int number = 1; number <= stampCount; ++number) {
         const Ref<Group> stamp = createIn<Group>(*stamps, area.L + number * stampSide, 0);
-        createIn<Rect>(*stamp, 0, 0, stampSide, stampSide)->fill = Fill::none();  // gives the picture its size
+        createIn<Rect>(*stamp, 0, 0, stampSide, stampSide)->fill =
+            Fill::none();  // gives the picture its size
         drawPointsDirectly(points, brush, *stamp);
     }
     timerMgr.setTimeout(100, [this, stamps] { saveStamps(*stamps); });

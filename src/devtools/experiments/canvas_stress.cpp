@@ -21,7 +21,16 @@ Ref<Shape> newTriangle() {
 }
 
 Ref<Shape> newStar() {
-    return new Polygon({{0, -55}, {14, -18}, {52, -18}, {22, 8}, {32, 45}, {0, 22}, {-32, 45}, {-22, 8}, {-52, -18}, {-14, -18}});
+    return new Polygon({{0, -55},
+                        {14, -18},
+                        {52, -18},
+                        {22, 8},
+                        {32, 45},
+                        {0, 22},
+                        {-32, 45},
+                        {-22, 8},
+                        {-52, -18},
+                        {-14, -18}});
 }
 
 // As one movement of a brush would make it: a wave of quads, each showing a cell of a 4 by 4 sheet.

@@ -86,7 +86,8 @@ void TestMulitouchCanvas::addButtons() {
         play2();
         showScore();
     };
-    putAt(*widget::newEasyButton(layer(), *this, {.image = "assets/images/buttons/video.png", .onRelease = replay}),
+    putAt(*widget::newEasyButton(layer(), *this,
+                                 {.image = "assets/images/buttons/video.png", .onRelease = replay}),
           {rightCorner().x, area.B - cornerInset});
 }
 
@@ -112,8 +113,8 @@ std::string TestMulitouchCanvas::finishDrawing() {
 
 void TestMulitouchCanvas::play2() {
     if (player_) return;
-    const Ref<MultitouchCanvasPlayer> player =
-        createIn<MultitouchCanvasPlayer>(layer(), ReplayOptions{.drawSpeed = recordsPerTick}, finishDrawing());
+    const Ref<MultitouchCanvasPlayer> player = createIn<MultitouchCanvasPlayer>(
+        layer(), ReplayOptions{.drawSpeed = recordsPerTick}, finishDrawing());
     putAt(*player, centre());
     player->play();
     player_ = player;

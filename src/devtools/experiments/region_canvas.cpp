@@ -42,7 +42,8 @@ void TestRegionCanvas::init(const std::any&) {
     const Ref<Rect> square = createIn<Rect>(layer(), area.CX - 300, area.CY + 200, 512, 512);
     square->setFillColor(1, 0, 0, 0.5);
     const Poly region = Poly::createByBounds(square->contentBounds(), {-area.CX, -area.CY}, square);
-    putAt(*createIn<RegionCanvas>(layer(), CanvasOptions{area.RW, area.RH, std::make_shared<BaseBrush>()}, region),
+    putAt(*createIn<RegionCanvas>(layer(), CanvasOptions{area.RW, area.RH, std::make_shared<BaseBrush>()},
+                                  region),
           {area.CX, area.CY});
 }
 

@@ -41,7 +41,9 @@ void TestDrawSmoothLine::debugDraw(std::span<const MeshVertex> vertices) {
     for (const MeshVertex& vertex : vertices) {
         char text[48];
         std::snprintf(text, sizeof text, "v%d: %3.2f, %3.2f", labels->count(), vertex.u, vertex.v);
-        createIn<Text>(*labels, {.text = text, .x = vertex.x, .y = vertex.y, .size = 30, .colour = {1, 0, 0, 1}})->rotation = -60;  // or neighbours would overlap
+        createIn<Text>(*labels,
+                       {.text = text, .x = vertex.x, .y = vertex.y, .size = 30, .colour = {1, 0, 0, 1}})
+            ->rotation = -60;  // or neighbours would overlap
         dump.append(text).append("; ");
     }
     Log.debug(dump);

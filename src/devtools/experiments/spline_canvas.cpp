@@ -50,7 +50,8 @@ void SplineCanvas::moveFinger(Finger& finger, Vec2 place) {
 std::vector<Vec2> SplineCanvas::calculateSmoothLinePoints() {
     std::vector<Vec2> samples;
     for (; points_.size() > 2; points_.erase(points_.begin())) {
-        const Vec2 control = points_[1], start = (points_[0] + control) * 0.5, end = (control + points_[2]) * 0.5;
+        const Vec2 control = points_[1], start = (points_[0] + control) * 0.5,
+                   end = (control + points_[2]) * 0.5;
         const double count = std::floor(distance(start, end) / step());
         for (int i = 0; i < count; ++i) {
             const double t = i / count, rest = 1 - t;
@@ -70,7 +71,8 @@ void SplineCanvas::drawMeshPoints(std::span<const Vec2> points) {
 }
 
 void SplineCanvas::drawMesh(std::span<const Vec2> points) {
-    if (const Ref<Mesh> piece = ribbon_.extend(points, brush().dabSize(), brush().color())) texture()->draw(piece);
+    if (const Ref<Mesh> piece = ribbon_.extend(points, brush().dabSize(), brush().color()))
+        texture()->draw(piece);
     texture()->invalidate();
 }
 

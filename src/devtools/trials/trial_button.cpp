@@ -15,7 +15,8 @@ Ref<Group> addTrialButton(Group& parent, const std::string& name, Vec2 place, st
     card->setFillColor(house::sunflower);
     card->strokeWidth = 8;
     card->strokeColour = house::ink;
-    const Ref<Text> label = createIn<Text>(*button, {.text = name, .size = 42, .font = Font::rounded, .colour = house::ink});
+    const Ref<Text> label =
+        createIn<Text>(*button, {.text = name, .size = 42, .font = Font::rounded, .colour = house::ink});
     zoomObject(*label, {card->width() - 32, card->height()}, ZoomMode::clamp);
     component::add<component::Button>(*button, {.onRelease = std::move(onTap)});
     return button;

@@ -17,7 +17,7 @@ class ColorPicker : public PickerView {
     // Nothing while the eraser is picked.
     std::optional<Colour> getCurrentColor() const;
     void select(std::optional<int> index);  // without one, the eraser
-    void setSwatchScale(double scale);  // 1 is their own size
+    void setSwatchScale(double scale);      // 1 is their own size
 
   protected:
     void build() override;
