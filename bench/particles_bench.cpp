@@ -6,6 +6,7 @@
 
 #include "app/animations/splats.h"
 #include "bare_quads.h"
+#include "devtools/experiments/particle_tuning.h"
 #include "engine/app/engine.h"
 #include "engine/draw/gl_texture.h"
 #include "engine/draw/painter.h"
@@ -41,6 +42,26 @@ void measureMoving(Engine& engine) {
     if (emitter->particles().size() != 2000) throw ProgramError("particles ended too soon");
     report("moving 2,000 particles, a tick", used / ticks, 0.2, "ms", "at most 1.00");
     emitter->removeSelf();
+}
+
+// Births, movement and the vertices of the picture.
+void measureEditor(Engine& engine) {
+    constexpr int ticks = 300;
+    const Ref<devtools::TunedEmitter> smoke = devtools::addSmoke(stage());
+    smoke->parameters["maxParticles"] = 1000;
+    engine.advance(2000);
+    DrawList list;
+    const double before = processorTime();
+    for (int i = 0; i < ticks; ++i) {
+        engine.tick();
+        list.clear();
+        Painter painter(list, {});
+        smoke->paint(painter);
+    }
+    const double used = processorTime() - before;
+    if (smoke->particles().size() < 950) throw ProgramError("too few particles");
+    report("particle_editor with 1,000 particles, a tick", used / ticks, 1, "ms", "at most 1.00");
+    smoke->removeSelf();
 }
 
 void measureSplash(Engine& engine) {
@@ -86,6 +107,7 @@ int main() {
     {
         Engine engine({.headless = true, .home = home, .seed = 1});
         measureMoving(engine);
+        measureEditor(engine);
         measureSplash(engine);
     }
     std::filesystem::remove_all(home);

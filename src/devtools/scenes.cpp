@@ -7,6 +7,13 @@
 #include "devtools/experiments/region_canvas.h"
 #include "devtools/experiments/soft_line.h"
 #include "devtools/experiments/spline_canvas.h"
+#include "devtools/experiments/drawing_probes.h"
+#include "devtools/experiments/driven_bars.h"
+#include "devtools/experiments/figure_shows.h"
+#include "devtools/experiments/machine_parts.h"
+#include "devtools/experiments/particle_tuning.h"
+#include "devtools/experiments/sheet_cuts.h"
+#include "devtools/experiments/touch_controls.h"
 #include "devtools/generators/level_capture.h"
 #include "devtools/scene_list.h"
 #include "devtools/test_host.h"
@@ -79,7 +86,25 @@ constexpr DeveloperScene table[] = {
     {"test_mulitouch_canvas", "Experiments", "Trace a character, replay and score it",
      hosted<TestMulitouchCanvas>},
 
-    // Experiments.
+    {"particle_editor", "Experiments", "Sliders for a smoke emitter", hosted<TestParticleEditor>},
+    {"particle_stack", "Experiments", "Sliders for the car's exhaust", hosted<TestParticleStack>},
+    {"test_slot_machine", "Experiments", "The slot machine's layout, and two reels", hosted<TestSlotMachine>},
+    {"test_vending_machine", "Experiments", "Shelves of characters", hosted<TestVendingMachine>},
+    {"test_combination", "Experiments", "A character from its recordings", hosted<TestCombination>},
+    {"physic_joint", "Experiments", "A crank lifts a bar on a piston", hosted<TestPhysicJoint>},
+    {"physic_joint2", "Experiments", "A crank turns a bar on a pivot", hosted<PhysicJoint2>},
+    {"test_collision", "Experiments", "A bar falls and tells its collisions", hosted<TestTestCollision>},
+    {"steering_wheel", "Experiments", "A wheel that tells its turn", hosted<TestSteeringWheel>},
+    {"ui_picker_view", "Experiments", "A tap inside a dragged group", hosted<TestUiPickerView>},
+    {"spine_canvas", "Experiments", "Painting a figure, without a level", hosted<TestSpineCanvas>},
+    {"spine_play", "Experiments", "A game role walks", hosted<TestSpinePlay>},
+    {"test_animation", "Experiments", "Splashes of ink", hosted<TestAnimation>},
+    {"sprite_shader", "Experiments", "A shadow on a snapshot", hosted<TestSpriteShader>},
+    {"split_sprite", "Experiments", "Saves each frame of a sheet", hosted<SplitSprite>},
+    {"texture_sheet", "Experiments", "Strips of a canvas texture", hosted<TestTextureSheet>},
+    {"stroke", "Experiments", "Outlines of one width at any scale", hosted<TestStroke>},
+    {"test_vector_normal", "Experiments", "An arrow and its normal", hosted<TestVectorNormal>},
+    {"test_compress_data", "Experiments", "Times of packed strokes and JSON", hosted<TestCompressData>},
 };
 
 }  // namespace

@@ -1,38 +1,23 @@
 #include "app/ui/scene_mini_game/vending_machine.h"
 
 #include "app/ui/corner_buttons.h"
+#include "app/ui/scene_mini_game/vending_shelves.h"
 #include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/graphics/display.h"
 #include "lib/motion/animation.h"
 #include "lib/system/touch_blockers.h"
 #include "lib/ui/component/button.h"
-#include "lib/ui/ui.h"
 
 namespace ruxi::mini_game {
 
 namespace {
 
-constexpr Vec2 cardSize{291, 305};  // also of the window in a character's box
 constexpr double cardFrame = 24;
 constexpr Vec2 exitSize{555, 138};
-constexpr Vec2 roomAroundBox{128, 138};
-constexpr int shelfRows = 3, shelfColumns = 2;
-constexpr double boardOverlap = 14;  // by which a box stands on its board
-constexpr double tallThumbnailTop = 20;
 
 std::string twoDigits(int number) {
     return (number < 10 ? "0" : "") + std::to_string(number);
-}
-
-Vec2 sizeOf(const std::string& picture) {
-    const PictureSize size = recordedSize(picture).value();
-    return {size.width, size.height};
-}
-
-// A box is drawn with its right and lower side showing, so its window lies off its middle.
-Vec2 windowPlace(Vec2 boxSize) {
-    return (cardSize - boxSize) * 0.25;
 }
 
 }  // namespace
@@ -70,47 +55,13 @@ void VendingMachine::initPrice(const LayoutNode& layout) {
 }
 
 void VendingMachine::initSliderView(const LayoutNode& layout) {
-    const LayoutRecord& area = layout.info("scrollView");
-    const Vec2 boxSize = sizeOf(imagePath("cell_base")), cellSize = boxSize + roomAroundBox;
-    shelves_ = createIn<PagerSlideView>(
-        *layout.getChild("scrollView").as<Group>(),
-        {.width = area.width,
-         .height = area.height,
-         .rows = shelfRows,
-         .columns = shelfColumns,
-         .totalRecordNum = static_cast<int>(characters_.size()),
-         .margins = {.top = 85, .bottom = 65},
-         .cellW = cellSize.x,
-         .cellH = cellSize.y,
-         .direction = Direction::vertical,
-         .autoBlank = true,  // an empty row has its board too
-         .cellRender = [this](Group& group, const PagerSlideViewCell& cell) { renderCell(group, cell); }});
+    shelves_ = addShelves(layout, characters_, [this](int index, Group& box) { choose(index, box); });
     shelves_->swithToPageImmediatly(shelves_->getTotalPageNum());
 
     indicator_ = createIn<Image>(*this, imagePath("indicator"));
     indicator_->name = "indicator";
     indicator_->isVisible = false;
-    putAt(*indicator_, windowPlace(boxSize));
-}
-
-void VendingMachine::renderCell(Group& group, const PagerSlideViewCell& cell) {
-    const Vec2 boxSize = sizeOf(imagePath("cell_base"));
-    if (cell.index % shelfColumns == 0)
-        createIn<Image>(group, imagePath("platform"), -cell.x, boxSize.y / 2 - boardOverlap)->anchorY = 0;
-    if (cell.isBlank) return;
-
-    const Ref<ui::Button> box = createIn<ui::Button>(
-        group, {.image = imagePath("cell_base"),
-                .overScale = 1,
-                .onRelease = [this, index = cell.index](ui::Button& button) { choose(index, button.face()); },
-                .canMoved = true});
-    box->name = "character " + std::to_string(cell.index + 1);
-    const Vec2 place = windowPlace(boxSize);
-    const Ref<Container> window = createIn<Container>(box->face(), place.x, place.y, cardSize.x, cardSize.y);
-    const Ref<Image> thumbnail = createIn<Image>(*window, thumbnailOf(characters_[cell.index]));
-    // One that is too tall shows its head.
-    if (thumbnail->height() > cardSize.y)
-        thumbnail->y = (thumbnail->height() - cardSize.y) / 2 + tallThumbnailTop;
+    putAt(*indicator_, windowPlace());
 }
 
 // The shelves scroll up from their last page, to show that there is more than one.

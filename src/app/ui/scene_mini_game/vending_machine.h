@@ -31,7 +31,6 @@ class VendingMachine : public Machine {
     void initPig(const Ref<DisplayObject>& pig);
     void initPrice(const LayoutNode& layout);
     void initSliderView(const LayoutNode& layout);
-    void renderCell(Group& group, const PagerSlideViewCell& cell);
     void start();
 
     void choose(int index, Group& box);

@@ -1,0 +1,36 @@
+#include "devtools/experiments/touch_controls.h"
+
+#include "engine/base/random.h"
+#include "engine/display/image.h"
+#include "lib/system/screen.h"
+#include "lib/ui/component/draggable.h"
+#include "lib/ui/component/steer.h"
+#include "lib/ui/component/tap.h"
+
+namespace ruxi::devtools {
+
+void TestSteeringWheel::init(const std::any&) {
+    const Ref<Image> wheel = createIn<Image>(layer(), res("rudder.png"), screen().CX, screen().CY);
+    wheel->name = "rudder";
+    component::add<component::Steer>(
+        *wheel, {.onControl = [this](component::SteerEvent& turn) { log(turn.direction, turn.value); }});
+}
+
+void TestUiPickerView::init(const std::any&) {
+    const Ref<Group> group = createIn<Group>(layer(), screen().CX, screen().CY);
+    const Ref<Image> image = createIn<Image>(*group, res("034.png"));
+    image->name = "034";
+    const auto tenths = [] { return random().whole(1, 10) / 10.0; };
+    component::add<component::Tap>(*image, {.onTapBegan = [image] { image->alpha = 0.5; },
+                                            .onTapEnded =
+                                                [image, tenths] {
+                                                    image->alpha = 1;
+                                                    image->tint = {tenths(), tenths(), tenths()};
+                                                },
+                                            .onTapCancelled = [image] { image->alpha = 1; }});
+    // The group takes the touch, so the picture would never see it end.
+    component::add<component::Draggable>(
+        *group, {.onEnded = [](component::DragEvent& drag) { component::completeTaps(drag.touch.id); }});
+}
+
+}  // namespace ruxi::devtools
