@@ -63,7 +63,8 @@ void TestVectorNormal::drawWithNormal(Vec2 end) {
 void TestVectorNormal::drawVector(Vec2 start, Vec2 end, const Colour& colour) {
     constexpr double lineWidth = 9, headStart = 0.9, headAngle = 3;
     const Vec2 neck = start + (end - start) * headStart;
-    const Vec2 right = rotateAboutPoint(neck, start, headAngle), left = rotateAboutPoint(neck, start, -headAngle);
+    const Vec2 right = rotateAboutPoint(neck, start, headAngle),
+               left = rotateAboutPoint(neck, start, -headAngle);
     createIn<Line>(layer(), {start, end, right, left, end}, lineWidth)->tint = colour;
 }
 
@@ -85,7 +86,8 @@ DrawingLayers readSample() {
     DrawingLayers layers;
     for (const std::string& file : files) {
         if (file.find('@') != std::string::npos) continue;
-        const PartRecording part = readPartRecording(Data.loadJson(folder + "/" + file, Folder::resource).value());
+        const PartRecording part =
+            readPartRecording(Data.loadJson(folder + "/" + file, Folder::resource).value());
         layers[0].insert(layers[0].end(), part.outline.begin(), part.outline.end());
         layers[1].insert(layers[1].end(), part.color.begin(), part.color.end());
     }

@@ -28,10 +28,12 @@ std::string rounded(double value) {
 void BarTest::init(const std::any&) {
     physics::start();
     const Screen area = screen();
-    physics::addBody(*addBox({0, area.B - groundHeight / 2 - area.CY}, {3 * area.RW, groundHeight}, house::cocoa),
-                     {.type = BodyType::fixed, .fixtures = {{.bounce = 0.1}}});
+    physics::addBody(
+        *addBox({0, area.B - groundHeight / 2 - area.CY}, {3 * area.RW, groundHeight}, house::cocoa),
+        {.type = BodyType::fixed, .fixtures = {{.bounce = 0.1}}});
     bar_ = addBox({}, barSize, house::tomato);
-    barBody_ = physics::addBody(*bar_, {.type = BodyType::fixed, .fixtures = {{.density = 100, .friction = 0.5}}});
+    barBody_ =
+        physics::addBody(*bar_, {.type = BodyType::fixed, .fixtures = {{.density = 100, .friction = 0.5}}});
     setUp();
     createIn<physics::Outlines>(layer());
 }
@@ -60,8 +62,9 @@ void CrankedBarTest::drive(Ref<physics::Joint> joint, double delay) {
     knob->anchorY = 1;
     crank->translate(screen().R - crank->width(), screen().B - crank->height() / 2);
     component::add<component::Joystick>(
-        *knob,
-        {.base = base, .radius = crankRadius, .onControl = [this](component::JoystickEvent& turn) { onTurn(turn); }});
+        *knob, {.base = base, .radius = crankRadius, .onControl = [this](component::JoystickEvent& turn) {
+                    onTurn(turn);
+                }});
     timerMgr.setTimeout(delay, [this] {
         barBody_->setType(BodyType::dynamic);
         joint_->isMotorEnabled = true;

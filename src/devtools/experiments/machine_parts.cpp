@@ -30,9 +30,11 @@ void addDigitStrip(Group& parent, double top, double rowHeight) {
         const Ref<Rect> row = createIn<Rect>(*strip, 0, y, digitWidth, rowHeight);
         row->isVisible = false;
         row->isHitTestable = true;
-        createIn<Text>(
-            *strip,
-            {.text = std::to_string(digit), .y = y, .size = digitSize, .font = Font::rounded, .colour = {0, 0, 0}});
+        createIn<Text>(*strip, {.text = std::to_string(digit),
+                                .y = y,
+                                .size = digitSize,
+                                .font = Font::rounded,
+                                .colour = {0, 0, 0}});
     }
 }
 
@@ -52,7 +54,8 @@ void TestSlotMachine::initPicker() {
     const Ref<Container> window = createIn<Container>(layer(), area.CX, area.CY, area.RW, height);
     createIn<Rect>(*window, 0, 0, area.RW, height)->tint = house::leaf;
     const Ref<Group> moving = createIn<Group>(*window);
-    for (const int strip : {0, 1}) addDigitStrip(*moving, -height / 2 + strip * digits * rowHeight, rowHeight);
+    for (const int strip : {0, 1})
+        addDigitStrip(*moving, -height / 2 + strip * digits * rowHeight, rowHeight);
     component::add<component::Draggable>(*moving);
     component::add<component::EndlessMoving>(*moving,
                                              {.direction = Direction::vertical,

@@ -100,7 +100,8 @@ void addEditorAtLeftEdge(Group& parent, std::vector<ValueRange> ranges, ListEdit
 }  // namespace
 
 Ref<TunedEmitter> addSmoke(Group& parent) {
-    const Ref<TunedEmitter> emitter = createIn<TunedEmitter>(parent, "assets/test/particle/smoke3.png", smoke);
+    const Ref<TunedEmitter> emitter =
+        createIn<TunedEmitter>(parent, "assets/test/particle/smoke3.png", smoke);
     // Right of the centre, where the sliders do not cover it.
     emitter->translate(screen().CX + 350, screen().CY);
     return emitter;
@@ -109,8 +110,9 @@ Ref<TunedEmitter> addSmoke(Group& parent) {
 void TestParticleEditor::init(const std::any&) {
     backdrop().tint = Colour::fromHex(backgroundColour);
     const Ref<TunedEmitter> emitter = addSmoke(layer());
-    addEditorAtLeftEdge(layer(), smokeRanges,
-                        [emitter](const std::string& key, double value) { emitter->parameters[key] = value; });
+    addEditorAtLeftEdge(layer(), smokeRanges, [emitter](const std::string& key, double value) {
+        emitter->parameters[key] = value;
+    });
 }
 
 void TestParticleStack::init(const std::any&) {

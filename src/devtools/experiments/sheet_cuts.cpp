@@ -16,7 +16,8 @@ void SplitSprite::init(const std::any&) {
     log(path, std::to_string(info->sheet->count()) + " frames");
     for (const auto& [frameName, index] : info->frameIndex) {
         const Frame& frame = info->sheet->frame(index);
-        createIn<Image>(layer(), info->sheet->picture(index), frame.width, frame.height, screen().CX, screen().CY)
+        createIn<Image>(layer(), info->sheet->picture(index), frame.width, frame.height, screen().CX,
+                        screen().CY)
             ->name = frameName + ".png";
     }
     timerMgr.setTimeout(200, [this, path] { saveFrames(path + "/"); });
@@ -34,7 +35,8 @@ void SplitSprite::saveFrames(const std::string& folder) {
 void TestTextureSheet::init(const std::any&) {
     constexpr int strips = 5;
     constexpr double side = 1000, stripWidth = side / strips;
-    for (const double square : {side, 800.0}) createIn<Rect>(layer(), screen().CX, screen().CY, square, square);
+    for (const double square : {side, 800.0})
+        createIn<Rect>(layer(), screen().CX, screen().CY, square, square);
 
     const Ref<CanvasTexture> texture = new CanvasTexture(side, side);
     const Ref<Sheet> sheet = Sheet::grid(texture, stripWidth, side, strips, side, side);

@@ -42,7 +42,8 @@ Vec2 windowPlace() {
     return (cardSize - boxSize()) * 0.25;
 }
 
-Ref<PagerSlideView> addShelves(const LayoutNode& layout, const std::vector<Character>& characters, const OnChoose& onChoose) {
+Ref<PagerSlideView> addShelves(const LayoutNode& layout, const std::vector<Character>& characters,
+                               const OnChoose& onChoose) {
     const auto renderCell = [characters, onChoose](Group& group, const PagerSlideViewCell& cell) {
         if (cell.index % shelfColumns == 0)
             createIn<Image>(group, boardImage, -cell.x, boxSize().y / 2 - boardOverlap)->anchorY = 0;

@@ -16,6 +16,7 @@ Vec2 windowPlace();
 // Gets the character's index, and the group that shows its box.
 using OnChoose = std::function<void(int index, Group& box)>;
 // Fills the "scrollView" of the vending machine's layout with pages of shelves, a box for each character.
-Ref<PagerSlideView> addShelves(const LayoutNode& layout, const std::vector<Character>& characters, const OnChoose& onChoose);
+Ref<PagerSlideView> addShelves(const LayoutNode& layout, const std::vector<Character>& characters,
+                               const OnChoose& onChoose);
 
 }  // namespace ruxi::mini_game
