@@ -1,19 +1,29 @@
 #include "devtools/scenes.h"
 
+#include "devtools/experiments/bone_views.h"
 #include "devtools/experiments/brush_page.h"
 #include "devtools/experiments/canvas_scale.h"
 #include "devtools/experiments/canvas_stress.h"
 #include "devtools/experiments/drawing_probes.h"
 #include "devtools/experiments/driven_bars.h"
 #include "devtools/experiments/figure_shows.h"
+#include "devtools/experiments/finish_page.h"
+#include "devtools/experiments/level_pieces.h"
+#include "devtools/experiments/lever.h"
 #include "devtools/experiments/machine_parts.h"
 #include "devtools/experiments/multitouch_bench.h"
 #include "devtools/experiments/particle_tuning.h"
+#include "devtools/experiments/picture_effects.h"
+#include "devtools/experiments/probes.h"
 #include "devtools/experiments/region_canvas.h"
+#include "devtools/experiments/rope_building.h"
 #include "devtools/experiments/sheet_cuts.h"
 #include "devtools/experiments/soft_line.h"
 #include "devtools/experiments/spline_canvas.h"
 #include "devtools/experiments/touch_controls.h"
+#include "devtools/experiments/traced_shapes.h"
+#include "devtools/generators/gen_record_images.h"
+#include "devtools/generators/gen_thumb.h"
 #include "devtools/generators/level_capture.h"
 #include "devtools/scene_list.h"
 #include "devtools/test_host.h"
@@ -73,6 +83,31 @@ constexpr DeveloperScene table[] = {
     {"movie", "Spare pieces", "A movie, and a snapshot kept across a suspend", hosted<MovieTrial>},
 
     {"capture_levels", "Generators", "Each changed level as one picture", hosted<CaptureLevels>},
+    {"gen_record_images", "Generators", "Pictures, thumbnails and sizes of a role", hosted<GenRecordImages>},
+    {"gen_thumb", "Generators", "Thumbnails of the things to draw on", hosted<GenThumb>},
+    {"level_capture", "Generators", "One section of the road as a picture", hosted<TestLevelCapture>},
+
+    {"class_static", "Probes", "A static member is counted up", hosted<TestClassStatic>},
+    {"config_content", "Probes", "The size of the content, and its scale", hosted<TestConfigContent>},
+    {"coordinate", "Probes", "A finger in the frame of a scaled square", hosted<TestCoordinate>},
+    {"display_object", "Probes", "An image behind a wrapper that forwards", hosted<TestDisplayObj>},
+    {"node", "Probes", "The names of the widgets", hosted<TestNode>},
+    {"level_memory", "Probes", "What releasing a section gives back", hosted<TestLevelMemory>},
+
+    {"animation_debug", "Shapes, bodies and effects", "A figure in its setup pose",
+     hosted<TestAnimationDebug>},
+    {"driving_wheel", "Shapes, bodies and effects", "A figure with its bones drawn",
+     hosted<TestDrivingWheel>},
+    {"control_joystick", "Shapes, bodies and effects", "A lever turns a bar", hosted<TestControlJoystick>},
+    {"box2d_joint", "Shapes, bodies and effects", "Ropes between tapped places", hosted<TestJoint>},
+    {"grid_outline", "Shapes, bodies and effects", "The rim of a painted shape, timed",
+     hosted<TestGridOutline>},
+    {"gen_polygon", "Shapes, bodies and effects", "The polygon traced from a picture", hosted<TestPolygon>},
+    {"finish_page", "Shapes, bodies and effects", "The popup at the end of a race", hosted<TestFinishPage>},
+    {"loading_effect", "Shapes, bodies and effects", "A circular wipe between two pictures",
+     hosted<TestLoadingEffect>},
+    {"mesh_cut", "Shapes, bodies and effects", "A picture to try cuts on", hosted<TestMeshCut>},
+    {"mesh_fill", "Shapes, bodies and effects", "The outline effect on a mesh", hosted<TestMeshFill>},
 
     {"brush_test", "Experiments", "The brush presets, by hand", hosted<BrushTest>},
     {"canvas_object", "Experiments", "The same with a list that stands still", hosted<TestCanvasObject>},

@@ -36,6 +36,7 @@ struct DeveloperTest : testing::Test {
         enterScenes();
         devtools::enterDeveloperScenes();
         ASSERT_TRUE(startProgram({.scene = "developer"}, "home"));
+        app().settings.buildServer.clear();  // a developer may have one running
         systemEvents().emit(SystemEvent::applicationStart);
         engine.advance(2000);
     }

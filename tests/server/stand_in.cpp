@@ -93,6 +93,10 @@ void Server::Parts::handle(const Request& request, Response& response) {
         serveApi(path.substr(api.size()), request, response);
     else if (path.starts_with(fileHost) && slash > fileHost.size())
         serveFile(path.substr(fileHost.size(), slash - fileHost.size()), path.substr(slash + 1), response);
+    else if (path == "/copy_res_to_document_dir")
+        response.set_content(Server::roleToBuild, "text/plain");
+    else if (path == "/gen_ok" || path == "/exit")
+        response.set_content("ok", "text/plain");
     else if (path == "/ad.html")
         response.set_content("<h1>Draw a snail!</h1><p>This is the page of the stand-in's ad.</p>",
                              "text/html");

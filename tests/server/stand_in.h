@@ -36,6 +36,8 @@ struct Fault {
 class Server {
   public:
     static constexpr const char *apiKey = "stand-in-key", *digestPrefix = "ruxi";
+    // It also plays the build server, and then asks for the pictures of this role.
+    static constexpr const char* roleToBuild = "photo";
 
     explicit Server(const std::filesystem::path& folder);
     ~Server();

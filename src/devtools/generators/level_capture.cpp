@@ -1,5 +1,6 @@
 #include "devtools/generators/level_capture.h"
 
+#include "devtools/generators/export.h"
 #include "devtools/trials/quiltsheet_template.h"
 #include "engine/app/engine.h"
 #include "engine/files/digest.h"
@@ -9,28 +10,13 @@
 #include "levels/documents/load_level.h"
 #include "lib/config/app.h"
 #include "lib/graphics/display.h"
-#include "lib/system/path_info.h"
 
 namespace ruxi::devtools {
 
 namespace {
 
-const std::string exportFolder = "_export/";
-const std::string cacheFile = exportFolder + "app/level_test/level_capture_cache.json";
 constexpr std::string_view levelEnding = ".plhs";
 constexpr double largestSide = 4032;
-
-Json readDigests() {
-    const std::optional<std::string> text = readFile(cacheFile);
-    if (!text) return Json::object();
-    const JsonResult result = decodeJson(*text);
-    if (!result) throw ProgramError("Decode failed at " + std::to_string(result.end) + ": " + result.message);
-    return result.value->is_object() ? *result.value : Json::object();
-}
-
-bool writeDigests(const Json& digests) {
-    return makeFolder(pathinfo(cacheFile).dirname) && saveFile(cacheFile, encodeJson(digests));
-}
 
 bool capture(const std::string& levelName, const levels::VandemapSettings& settings) {
     const Ref<levels::VandemapLoader> piece = levels::loadLevel(levelName, {.settings = settings});
@@ -54,21 +40,20 @@ CaptureReport captureLevels(const std::string& roadFolder, Folder folder) {
     const std::string pieces = roadFolder + "/pieces";
     const levels::VandemapSettings settings{listFolder(pieces, folder) ? pieces : roadFolder,
                                             roadFolder + "/sprites", folder};
-    const Json before = readDigests();
-    Json digests = Json::object();
+    Cache cache(exportFolder + "app/level_test/level_capture_cache.json");
     CaptureReport report;
     for (const std::string& file :
          listFolder(settings.levelsSubfolder, folder, levelEnding).value_or(std::vector<std::string>())) {
         const std::string digest = md5(readFile(settings.levelsSubfolder + "/" + file, folder).value_or(""));
-        const bool hasChanged = !before.contains(file) || before[file] != digest;
+        const bool hasChanged = cache.hasChanged(file, digest);
         const bool isDone =
             !hasChanged || capture(file.substr(0, file.size() - levelEnding.size()), settings);
-        if (isDone) digests[file] = digest;
+        if (isDone) cache.keep(file, digest);
         if (hasChanged) (isDone ? report.captured : report.failed).push_back(file);
     }
     // Also after failures alone: their images may be newer than the digests that were stored for them.
     const bool hasTried = !report.captured.empty() || !report.failed.empty();
-    if (hasTried && !writeDigests(digests)) report.failed.push_back(cacheFile);
+    if (hasTried && !cache.save()) report.failed.push_back(cache.filename);
     return report;
 }
 

@@ -22,4 +22,13 @@ Ref<Group> addTrialButton(Group& parent, const std::string& name, Vec2 place, st
     return button;
 }
 
+Ref<Rect> addSquareButton(Group& parent, const std::string& name, Vec2 place, double side,
+                          const Colour& colour, std::function<void()> onTap) {
+    const Ref<Rect> button = createIn<Rect>(parent, place.x, place.y, side, side);
+    button->name = name;
+    button->setFillColor(colour);
+    component::add<component::Button>(*button, {.onRelease = std::move(onTap)});
+    return button;
+}
+
 }  // namespace ruxi::devtools

@@ -17,8 +17,10 @@ struct Settings {
     std::string store;         // whose rules hold, see store.h; empty: the usual one
     std::string supportMail;   // named in the feedback form
     std::string website;       // where the corner badges lead
-    bool debug = false;        // debug lines and overlays
-    bool testMode = false;     // developers' entries
+    // Drives the generator of record images.
+    std::string buildServer = "http://127.0.0.1:9495/";
+    bool debug = false;     // debug lines and overlays
+    bool testMode = false;  // developers' entries
 };
 
 // Nothing, with the reason in startFailure(), when the file cannot be read or is invalid.

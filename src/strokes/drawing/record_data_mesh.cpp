@@ -18,19 +18,9 @@ std::string pictureOf(std::string path) {
     return path;
 }
 
-// A part's strokes lie about its own origin, not about the content's centre.
-RecordList centred(RecordList records) {
-    const Vec2 centre{screen().CX, screen().CY};
-    for (StrokeSteps& steps : records)
-        for (StrokeStep& step : steps)
-            for (StrokePoint& point : step.points) point = StrokePoint::rounded(point.place() + centre);
-    return records;
-}
-
 Ref<PlayerCanvas> createCanvasFor(Group& parent, const PartRecording& recording) {
-    constexpr double border = 16, largest = 4096;
-    const auto side = [=](double size) { return std::min(size + border, largest); };
-    return createIn<PlayerCanvas>(parent, side(recording.bounds.width()), side(recording.bounds.height()));
+    const Vec2 size = partPictureSize(recording);
+    return createIn<PlayerCanvas>(parent, size.x, size.y);
 }
 
 }  // namespace
@@ -67,11 +57,26 @@ void RecordDataMesh::drawOneSubStep(const StrokeStep& step) {
     sketch_->endStroke(*stroke, false);
 }
 
+RecordList partRecords(const PartRecording& recording) {
+    RecordList records = recording.color;
+    records.insert(records.end(), recording.outline.begin(), recording.outline.end());
+    const Vec2 centre{screen().CX, screen().CY};
+    for (StrokeSteps& steps : records)
+        for (StrokeStep& step : steps)
+            for (StrokePoint& point : step.points) point = StrokePoint::rounded(point.place() + centre);
+    return records;
+}
+
+Vec2 partPictureSize(const PartRecording& recording) {
+    constexpr double border = 16, largest = 4096;
+    return {std::min(recording.bounds.width() + border, largest),
+            std::min(recording.bounds.height() + border, largest)};
+}
+
 Ref<CanvasTexture> drawPart(const PartRecording& recording) {
     const Ref<Group> nowhere(new Group);
     const Ref<PlayerCanvas> canvas = createCanvasFor(*nowhere, recording);
-    for (const RecordList* records : {&recording.color, &recording.outline})
-        canvas->drawRecordData(centred(*records), "2.0");
+    canvas->drawRecordData(partRecords(recording), "2.0");
     return canvas->texture();
 }
 

@@ -41,5 +41,9 @@ class RecordDataMesh : public Group {
 // The picture that a part recording makes, one pixel a unit, a little larger than
 // its bounds. Its middle is the recording's origin.
 Ref<CanvasTexture> drawPart(const PartRecording& recording);
+Vec2 partPictureSize(const PartRecording& recording);
+// Its strokes for a player: the colours, then the outlines, moved from the recording's
+// origin to the content's centre.
+RecordList partRecords(const PartRecording& recording);
 
 }  // namespace ruxi

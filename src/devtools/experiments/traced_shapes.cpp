@@ -1,0 +1,70 @@
+#include "devtools/experiments/traced_shapes.h"
+
+#include <chrono>
+#include "engine/dialogs/house_look.h"
+#include "engine/display/image.h"
+#include "lib/system/screen.h"
+#include "lib/ui/widget.h"
+
+namespace ruxi::devtools {
+
+namespace {
+
+constexpr Colour red{1, 0, 0};
+
+void addDot(Group& parent, Vec2 place, double radius) {
+    createIn<Circle>(parent, place.x, place.y, radius)->setFillColor(red);
+}
+
+}  // namespace
+
+void TestGridOutline::init(const std::any&) {
+    const Screen area = screen();
+    const auto brush = std::make_shared<BaseBrush>();
+    brush->loadPreset(findBrushPreset("brush34"));
+    brush->setColor(house::sky);
+    canvas_ = createIn<GridCanvas>(layer(), {area.RW, area.RH, brush});
+    canvas_->translate(area.CX, area.CY);
+    canvas_->polygon = Poly::createByWH(area.RW, area.RH, canvas_->view());
+    forgetCells();
+
+    const Ref<ui::Button> confirm = widget::newEasyButton(
+        layer(), *this,
+        {.image = "assets/images/scene/common/confirm.png", .onRelease = [this] { measure(); }});
+    confirm->translate(area.R - confirm->width() / 2, area.CY);
+}
+
+void TestGridOutline::forgetCells() {
+    canvas_->cells = std::make_shared<PaintedCells>(GridInfo{*canvas_->view()->localBounds(), 50, 50});
+}
+
+void TestGridOutline::measure() {
+    const auto start = std::chrono::steady_clock::now();
+    const std::vector<GridCell> rim = canvas_->toData().grids;
+    const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+    const std::string result = std::to_string(time.count()) + " ms";
+    log(result, std::to_string(rim.size()) + " cells");
+    forgetCells();
+
+    const Ref<Group> marks = createIn<Group>(layer(), screen().CX, screen().CY);
+    createIn<Text>(*marks, {.text = result, .size = 30, .colour = red});
+    for (const GridCell& cell : rim) addDot(*marks, cell.centre, 5);
+    timerMgr.setTimeout(5000, [this, marks] {
+        marks->removeSelf();
+        canvas_->clear();
+    });
+}
+
+void TestPolygon::init(const std::any&) {
+    constexpr double coarseness = 16;
+    const std::string path = "assets/course/1/grey.png";
+    const Ref<Image> image = createIn<Image>(layer(), path, screen().CX, screen().CY);
+    const Poly poly = Poly::createByImage(path, coarseness, image);
+    for (const Vec2 corner : poly.polygon().vertices()) addDot(layer(), image->localToContent(corner), 10);
+    backdrop().addTouchListener([this, poly](TouchEvent& event) {
+        log(poly.contains({event.x, event.y}));
+        return true;
+    });
+}
+
+}  // namespace ruxi::devtools
