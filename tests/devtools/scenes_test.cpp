@@ -142,7 +142,8 @@ TEST_F(DeveloperTest, OnlyTestModeLeadsFromHomeToTheListAndATrialLeadsBack) {
     app().config.testMode = true;
     open("developer");
     for (const char* line :
-         {"tap \"back\"", "wait 1000ms", "tap \"developer\"", "wait 500ms", "tap \"tour\"", "wait 500ms",
+         {"tap \"back\"", "wait 1000ms", "tap \"gen_thumb\"", "wait 500ms", "expect text \"0 failed\"",
+          "tap \"back\"", "wait 1000ms", "tap \"developer\"", "wait 500ms", "tap \"tour\"", "wait 500ms",
           "expect scene tour", "tap \"list\"", "wait 500ms", "expect scene developer", "expect no \"list\""})
         play.line(line);
 }

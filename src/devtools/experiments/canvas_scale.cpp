@@ -5,11 +5,11 @@
 #include "app/tools/brush_size.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_draw/car_config.h"
+#include "devtools/trials/trial_button.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/draw/capture.h"
 #include "engine/files/listing.h"
 #include "lib/graphics/pictures.h"
-#include "lib/ui/component/button.h"
 #include "lib/ui/slider.h"
 #include "strokes/line/brush_objects.h"
 
@@ -84,13 +84,10 @@ void TestCanvasScale::compareBrush() {
     slider->top->name = "size";
     putAt(*slider, {area.CX, area.CY});
 
-    const Ref<Rect> clear = createIn<Rect>(layer(), area.R - 64, area.CY, 128, 128);
-    clear->name = "clear";
-    clear->setFillColor(1, 0, 0, 0.5);
-    component::add<component::Button>(*clear, {.onRelease = [this] {
+    addSquareButton(layer(), "clear", {area.R - 64, area.CY}, 128, {1, 0, 0, 0.5}, [this] {
         top_.canvas->clear();
         bottom_.canvas->clear();
-    }});
+    });
 }
 
 void TestCanvasScale::genBrush() {
