@@ -183,6 +183,26 @@ const std::vector<EffectDefinition>& allEffects() {
             float a = 0.3 * covered / all;
             return vec4(vec3(grey * a), a);
         )"},
+        // A strip whose picture repeats lengthwise flows along itself, and a wave runs through it. The
+        // amplitude is in texels. A wave takes ten times `cycle_time` seconds; at 0 it stands.
+        {"water",
+         {{"amplitude", {10}}, {"direction", {1}}, {"cycle_time", {0.25}}, {"tiling", {1, 1}}},
+         R"(
+            float phase = abs(cycle_time) > 1e-4 ? fract(T / (10.0 * cycle_time)) : 0.0;
+            float wave = amplitude * texel.y * sin(6.28318531 * (u - sign(direction) * phase));
+            return R(vec2(u - fract(0.25 * direction * T), clamp(v + wave, texel.y, 1.0 - texel.y)) * tiling);
+        )",
+         true,
+         3},
+        // Turns a heap of soft drops into one flat body of water with an outline, and foam along its top.
+        // `foam` is its depth, as a share of the picture's height.
+        {"liquid", {{"foam", {0.02}}}, R"(
+            vec4 c = S(vec2(u, v));
+            float isUnderFoam = smoothstep(0.45, 0.65, S(vec2(u, v - foam)).a);
+            vec3 colour = c.rgb / max(c.a, 1e-3);
+            vec3 inner = mix(mix(colour, vec3(1.0), 0.85), colour, isUnderFoam);
+            return vec4(mix(0.6 * colour, inner, smoothstep(0.5, 0.66, c.a)), 1.0) * smoothstep(0.16, 0.28, c.a);
+        )"},
     };
     return effects;
 }

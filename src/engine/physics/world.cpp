@@ -4,6 +4,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/physics/inner/contacts.h"
+#include "engine/physics/inner/liquid_state.h"
 #include "engine/physics/inner/motion.h"
 #include "engine/time/clock.h"
 
@@ -27,6 +28,7 @@ void stepBodies(Simulation& simulation) {
         if (state.torque != 0) state.body->ApplyTorque(std::exchange(state.torque, 0), true);
     });
     for (const Ref<Joint>& joint : simulation.joints) detail::applyProperties(*joint);
+    stepLiquids(simulation);
     const float seconds = tickTime / 1000 / options.stepsPerTick;
     for (int step = 0; step < options.stepsPerTick; ++step) {
         simulation.world.Step(seconds, options.velocityIterations, options.positionIterations);
