@@ -30,7 +30,8 @@ struct DropStyle {
 };
 
 // Drops that flow, in the frame of the bodies. They collide with every solid fixture, whatever its filter,
-// and push dynamic bodies. They move in the world's step, and are drawn in one call.
+// and push dynamic bodies. They move in the world's step, and are drawn in one call. A dynamic body with
+// joints, such as a car, holds back only a low wave: the rest passes beside it.
 //
 // At rest the liquid falls asleep, together with what floats in it, until a body moves in it. A drop that
 // has fallen 4000 units below its birth is gone.

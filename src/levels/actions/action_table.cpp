@@ -22,6 +22,8 @@ constexpr ActionTypes (*families[])() = {
     animationActions,
     breakingActions,
     carvingActions,
+    waterActions,
+    liquidActions,
 
     // Sub-levels, games, the camera and figures.
     loadingActions,

@@ -28,6 +28,8 @@ ActionTypes motionActions();
 ActionTypes animationActions();
 ActionTypes breakingActions();
 ActionTypes carvingActions();
+ActionTypes waterActions();
+ActionTypes liquidActions();
 
 // Sub-levels, games, the camera and figures.
 ActionTypes loadingActions();

@@ -45,6 +45,7 @@ liquid::Solid solidOf(const b2Body& body, Scale scale, double dropMass) {
                         .velocity = scale.units(body.GetLinearVelocity()),
                         .spin = body.GetAngularVelocity()};
     if (body.GetType() != b2_dynamicBody) return solid;
+    solid.isNarrow = body.GetJointList() != nullptr;
     solid.inverseMass = dropMass / body.GetMass();
     const double inertia = body.GetInertia() - body.GetMass() * body.GetLocalCenter().LengthSquared();
     if (inertia > 0 && !body.IsFixedRotation())

@@ -46,6 +46,9 @@ struct Solid {
     Vec2 acceleration;  // from all but the liquid
     // Masses count in drops. With 0 the liquid can't move or turn it.
     double inverseMass = 0, inverseInertia = 0;
+    // Holds back only a low head of water; the rest passes beside it. In a flat world a car would otherwise
+    // seal the pool like a piston and push all of it out.
+    bool isNarrow = false;
     bool isWet = false;  // a drop was within reach
 };
 

@@ -32,6 +32,8 @@ constexpr double viscosityRate = 60, dampingRate = 120, mostShare = 0.5;
 constexpr double wallDragRate = 4;
 // A drop that is caught under a wheel must give way, and not carry the car.
 constexpr double escapeShare = 0.2, fastestEscape = 100;
+// The head of water that a narrow solid holds back.
+constexpr double narrowHead = 120;
 
 Vec2 turned(Vec2 point, double cosine, double sine) {
     return {cosine * point.x - sine * point.y, sine * point.x + cosine * point.y};
@@ -49,13 +51,15 @@ double lengthOf(Vec2 vector) {
 
 void Solver::step(double seconds, Vec2 gravity, std::span<Solid> solids) {
     const double reach = range * material.spacing;
-    const double wanted = std::max(gravity.length(), leastPlannedGravity) * plannedDepth / plannedSqueeze /
+    const double weight = std::max(gravity.length(), leastPlannedGravity);
+    const double wanted = weight * plannedDepth / plannedSqueeze /
                           reach * material.pressure / waterPressure;
     const int substeps = static_cast<int>(std::clamp<double>(
         std::ceil(seconds * std::sqrt(wanted / (stableStiffness * reach))), leastSubsteps, mostSubsteps));
     const double substep = seconds / substeps;
     const double stiffness = std::min(wanted, stableStiffness * reach / (substep * substep));
     const double topSpeed = longestMove * material.spacing / substep;
+    const double narrowPush = weight * narrowHead / material.spacing * substep;
 
     grid_.sort(places, searchRange * material.spacing);
     grid_.findPairs(pairs_);
@@ -70,7 +74,7 @@ void Solver::step(double seconds, Vec2 gravity, std::span<Solid> solids) {
                 velocity = velocity * (topSpeed / lengthOf(velocity));
         }
         for (Solid& solid : solids) solid.velocity = solid.velocity + solid.acceleration * substep;
-        for (const Contact& contact : contacts_) resolve(contact, substep);
+        for (const Contact& contact : contacts_) resolve(contact, substep, narrowPush);
         moveAll(substep);
     }
 }
@@ -156,7 +160,7 @@ void Solver::applyPressure(double kick) {
 
 // Takes from the approach of drop and solid what would bring them too close within the substep, so that no
 // speed carries a drop through a thin wall.
-void Solver::resolve(const Contact& contact, double seconds) {
+void Solver::resolve(const Contact& contact, double seconds, double narrowPush) {
     const Mover& mover = movers_[contact.mover];
     Solid& solid = *mover.solid;
     Vec2& velocity = velocities[contact.drop];
@@ -167,7 +171,7 @@ void Solver::resolve(const Contact& contact, double seconds) {
     const double allowed = room > 0 ? room / seconds : std::max(escapeShare * room / seconds, -fastestEscape);
     const Vec2 relative = velocity - velocityAt(solid, arm);
     const double excess = -dot(relative, normal) - allowed;
-    if (excess <= 0) return;
+    if (excess <= 0 || (solid.isNarrow && gap.distance < -skin * material.spacing)) return;
 
     const auto push = [&](Vec2 direction, double speed) {
         const double lever = cross(arm, direction);
@@ -177,7 +181,7 @@ void Solver::resolve(const Contact& contact, double seconds) {
         solid.spin -= impulse * lever * solid.inverseInertia;
     };
     const Vec2 along{-normal.y, normal.x};
-    push(normal, excess);
+    push(normal, solid.isNarrow ? std::min(excess, narrowPush) : excess);
     push(along, -dot(relative, along) * wallDragRate * seconds);
 }
 

@@ -49,7 +49,7 @@ class Solver {
     void findBonds();
     void applyFriction(double seconds);
     void applyPressure(double kick);
-    void resolve(const Contact& contact, double seconds);
+    void resolve(const Contact& contact, double seconds, double narrowPush);
     void moveAll(double seconds);
 
     CellGrid grid_;
