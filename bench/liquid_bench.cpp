@@ -61,7 +61,7 @@ struct Basin {
 
 std::vector<double> ploughing(int drops) {
     Basin basin(drops);
-    basin.run("waterpool,gravityScale=0.6");
+    basin.run("waterpool,gravityScale=1");
     ticks(30);
     basin.cart->setDriveDir(1);
     basin.cart->setPower(true);
@@ -93,7 +93,7 @@ int main() {
     ruxi::setUpApp(options);
     ruxi::Log.debugMode = false;
     ruxi::levels::moving();
-    ruxi::levels::still("tick with a pool at rest / without", "waterpool,gravityScale=0.6", 0);
-    ruxi::levels::still("pool, waves, fountain off the screen / without", "waterpool;water;fountain,play=true",
-                        10000);
+    ruxi::levels::still("tick with a pool at rest / without", "waterpool,gravityScale=1", 0);
+    ruxi::levels::still("pool, waves, fountain off the screen / without",
+                        "waterpool;water;fountain,play=true", 10000);
 }

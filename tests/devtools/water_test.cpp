@@ -32,23 +32,26 @@ TEST_F(WaterTest, ThePondWaitsFarAwayThenKeepsItsDropsAndLevelAndFallsAsleep) {
     const Ref<PoolView> pool = openPond();
     const Liquid& water = *pool->liquid();
     const std::size_t drops = water.drops().size();
-    const double level = levelOf(water);
     wait(2000);
     EXPECT_TRUE(water.isPaused);
     EXPECT_FALSE(pool->snapshot());
     EXPECT_NEAR(object("box1")->y, 1452, 2) << "it must not sink through frozen water";
 
     driveTo("fountain", 300);
+    wait(5000);
+    const double level = levelOf(water);
+    EXPECT_NEAR(level, 1455, 15);
     wait(60000);
     EXPECT_TRUE(water.isAsleep());
     EXPECT_EQ(water.drops().size(), drops);
-    EXPECT_NEAR(levelOf(water), level, 15);
+    EXPECT_NEAR(levelOf(water), level, 5);
     for (const char* name : {"box1", "box2", "duck"}) EXPECT_LT(object(name)->y, level + 30) << name;
     EXPECT_NEAR(object("duck")->rotation, 0, 10);
 
     ASSERT_TRUE(pool->snapshot());
-    EXPECT_NEAR(pool->alpha, 200 / 255.0, 1e-3);
-    EXPECT_LT(pool->snapshot()->width(), water.width()) << "only a part of the pond can be seen";
+    EXPECT_NEAR(pool->alpha, 180 / 255.0, 1e-3);
+    EXPECT_LT(pool->snapshot()->width(), water.localBounds()->width())
+        << "only a part of the pond can be seen";
     const auto painted = pool->snapshot()->texture()->version();
     wait(500);
     EXPECT_EQ(pool->snapshot()->texture()->version(), painted);
@@ -73,8 +76,10 @@ TEST_F(WaterTest, TheCartMakesAWaveAndGetsOutOnEitherSide) {
     driveTo("fountain", 300);
     wait(8000);
     const auto isInPond = [&](Vec2 drop) { return drop.y > groundY && drop.y < 1625; };
-    EXPECT_GT(std::ranges::count_if(water.drops(), isInPond), 0.9 * water.drops().size());
-    EXPECT_TRUE(std::ranges::none_of(water.drops(), [](Vec2 drop) { return drop.y > 1625; })) << "in the ground";
+    EXPECT_GT(std::ranges::count_if(water.drops(), isInPond), 0.75 * water.drops().size())
+        << "only a splash is left on the road";
+    EXPECT_TRUE(std::ranges::none_of(water.drops(), [](Vec2 drop) { return drop.y > 1625; }))
+        << "in the ground";
 }
 
 TEST_F(WaterTest, WavesAreRecycledAndStandOffTheScreen) {
@@ -92,7 +97,8 @@ TEST_F(WaterTest, WavesAreRecycledAndStandOffTheScreen) {
         target->xScale = 1;
         run(one.order + std::string(";water,amount=9"));
         ASSERT_EQ(allShown<levels::Waves>().size(), 2u) << "the yard's own, and one more";
-        const Ref<levels::Waves> waves = target->parent()->child(target->parent()->indexOf(target.get()) - 1).as<levels::Waves>();
+        const Ref<levels::Waves> waves =
+            target->parent()->child(target->parent()->indexOf(target.get()) - 1).as<levels::Waves>();
         ASSERT_TRUE(waves);
         for (int i = 0; i < 200; ++i) engine.tick();
         ASSERT_EQ(waves->back().size(), one.strips);
@@ -155,7 +161,11 @@ TEST_F(WaterTest, ATrackFlowsAndOtherTargetsAreLeftAlone) {
     open("export/sublevels.json");
     run("shader_water;shader_water,target=meadow,amplitude=0.5,cycle=2");
     const auto effectOf = [&](const char* name) {
-        return object(name).as<levels::GodotBezierTrack>()->track->child(0).as<levels::TrackMesh>()->fill.effect;
+        return object(name)
+            .as<levels::GodotBezierTrack>()
+            ->track->child(0)
+            .as<levels::TrackMesh>()
+            ->fill.effect;
     };
     EXPECT_EQ(effectOf("brook").value("direction"), 2);
     EXPECT_EQ(effectOf("meadow").value("amplitude"), 5);

@@ -28,10 +28,12 @@ double surfaceOf(std::span<const Vec2> drops, double left, double right) {
 TEST(LiquidSolverTest, AColumnFlowsOutLevelAndKeepsItsVolume) {
     using liquid::Convex;
     liquid::Solver solver;
-    for (int i = 0; i < 15 * 20; ++i) solver.places.push_back({6 + i % 15 * 12 + i % 2 * 0.1, -6.0 - i / 15 * 12});
+    for (int i = 0; i < 15 * 20; ++i)
+        solver.places.push_back({6 + i % 15 * 12 + i % 2 * 0.1, -6.0 - i / 15 * 12});
     solver.velocities.resize(solver.places.size());
-    std::vector<liquid::Solid> tank{{.shapes = {Convex::box({-50, 0, 410, 50}), Convex::box({-50, -900, 0, 0}),
-                                                Convex::box({360, -900, 410, 0})}}};
+    std::vector<liquid::Solid> tank{
+        {.shapes = {Convex::box({-50, 0, 410, 50}), Convex::box({-50, -900, 0, 0}),
+                    Convex::box({360, -900, 410, 0})}}};
     for (int i = 0; i < 480; ++i) solver.step(tick, {0, 1000}, tank);
     for (const Vec2 drop : solver.places) ASSERT_TRUE((Bounds{0, -130, 360, 0}.contains(drop)));
     EXPECT_NEAR(surfaceOf(solver.places, 0, 100), -114, 10);

@@ -72,7 +72,8 @@ class Pour : public Action {
     }
 
     Ref<Liquid> liquidUnder(const std::string& key, PartList& shared) {
-        if (const Ref<SharedLiquid> known = shared.find<SharedLiquid>(key); known && !known->liquid->isRemoved())
+        if (const Ref<SharedLiquid> known = shared.find<SharedLiquid>(key);
+            known && !known->liquid->isRemoved())
             return known->liquid;
         if (!recordedSize(text("filename"))) throw missingError("picture", text("filename"), target);
         physics::LiquidOptions options = optionsWith(text("filename"));
@@ -123,10 +124,11 @@ class Pour : public Action {
 // Of these `vx`, `vy` and `flags` have no effect, and for a pool neither have `filename`, `lifetime` and
 // `dFrame`.
 Schema schemaWith(Schema own) {
-    own.insert(own.end(), {textProperty("filename", dropPicture), textProperty("color", "#2d7cc8ff", 0, 20),
-                           numberProperty("density", 1, 0, 10000), numberProperty("lifetime", 36000, 0, 100000),
-                           numberProperty("vx", 0, -100000, 100000), numberProperty("vy", 0, -100000, 100000),
-                           numberProperty("dFrame", 1, 1, 10000), textProperty("flags", "{tensile}")});
+    own.insert(own.end(),
+               {textProperty("filename", dropPicture), textProperty("color", "#2d7cc8ff", 0, 20),
+                numberProperty("density", 1, 0, 10000), numberProperty("lifetime", 36000, 0, 100000),
+                numberProperty("vx", 0, -100000, 100000), numberProperty("vy", 0, -100000, 100000),
+                numberProperty("dFrame", 1, 1, 10000), textProperty("flags", "{tensile}")});
     return own;
 }
 
@@ -139,11 +141,12 @@ ActionTypes liquidActions() {
                      numberProperty("gravityScale", 0.289, 0, 10000)}),
          makes<Pour>(Pour::Kind::pool)},
         {"particle", Listed::outside,
-         schemaWith({numberProperty("radius", 5, 0, 10000), numberProperty("imageRadius", 11, 0, 10000),
-                     numberProperty("gravityScale", 1, 0, 10000), numberProperty("viscousStrength", 0.25, 0, 1000),
-                     numberProperty("powderStrength", 0.5, 0, 1000), numberProperty("dampingStrength", 1, 0, 1000),
-                     numberProperty("pressureStrength", 0.05, 0, 1000), textProperty("type", "group"),
-                     textProperty("key", "all")}),
+         schemaWith(
+             {numberProperty("radius", 5, 0, 10000), numberProperty("imageRadius", 11, 0, 10000),
+              numberProperty("gravityScale", 1, 0, 10000), numberProperty("viscousStrength", 0.25, 0, 1000),
+              numberProperty("powderStrength", 0.5, 0, 1000), numberProperty("dampingStrength", 1, 0, 1000),
+              numberProperty("pressureStrength", 0.05, 0, 1000), textProperty("type", "group"),
+              textProperty("key", "all")}),
          makes<Pour>(Pour::Kind::drops)},
     };
 }

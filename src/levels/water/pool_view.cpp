@@ -45,7 +45,8 @@ void PoolView::update() {
 }
 
 void PoolView::cover(const Bounds& area) {
-    const bool isSuited = snapshot_ && suits(covered_.width(), area.width()) && suits(covered_.height(), area.height());
+    const bool isSuited =
+        snapshot_ && suits(covered_.width(), area.width()) && suits(covered_.height(), area.height());
     if (isSuited && covered_.united(area) == covered_) return;
     if (!isSuited) {
         dropSnapshot();

@@ -25,7 +25,8 @@ void Waves::build() {
 Waves::Row Waves::addRow(const char* picture) {
     Row row;
     for (int i = 0; i < options_.count; ++i) {
-        row.push_back(createIn<Image>(*this, picture, options_.place.x + (i - 1) * stripWidth_, options_.place.y));
+        row.push_back(
+            createIn<Image>(*this, picture, options_.place.x + (i - 1) * stripWidth_, options_.place.y));
         row.back()->scale(options_.scale.x, options_.scale.y);
     }
     return row;

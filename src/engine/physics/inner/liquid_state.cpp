@@ -65,7 +65,8 @@ LiquidState::~LiquidState() {
 void LiquidState::fill(const Bounds& box, const DropStyle& style) {
     if (!isSane({box.xMin, box.yMin}) || !isSane({box.xMax, box.yMax})) return;
     long room = dropBudget;
-    for (const LiquidState* other : liquids) room -= std::ranges::count(other->records_, 0, &Record::singleNumber);
+    for (const LiquidState* other : liquids)
+        room -= std::ranges::count(other->records_, 0, &Record::singleNumber);
     if (room <= 0 || box.width() <= 0 || box.height() <= 0) return;
 
     double spacing = solver_.material.spacing;

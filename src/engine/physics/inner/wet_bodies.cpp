@@ -122,11 +122,12 @@ std::vector<WetBodies::BodyPose> WetBodies::posesIn(Simulation& simulation, cons
 }
 
 bool WetBodies::havePosesChanged(Simulation& simulation, const Bounds& area) const {
-    return !std::ranges::equal(posesIn(simulation, area), poses_, [](const BodyPose& now, const BodyPose& then) {
-        const Vec2 way = now.place - then.place;
-        return now.body == then.body && dot(way, way) < leastMove * leastMove &&
-               std::abs(now.angle - then.angle) < leastTurn;
-    });
+    return !std::ranges::equal(posesIn(simulation, area), poses_,
+                               [](const BodyPose& now, const BodyPose& then) {
+                                   const Vec2 way = now.place - then.place;
+                                   return now.body == then.body && dot(way, way) < leastMove * leastMove &&
+                                          std::abs(now.angle - then.angle) < leastTurn;
+                               });
 }
 
 }  // namespace ruxi::physics::detail

@@ -16,7 +16,7 @@ constexpr double longestSolidMove = 1000;  // units in a step
 
 // Crowding is the sum of the squared nearnesses of a drop's neighbours.
 constexpr double restCrowding = 0.77;  // of drops one spacing apart
-constexpr double tension = 0.004;     // the most crowding that a drop can miss
+constexpr double tension = 0.004;      // the most crowding that a drop can miss
 // Nearer than this two drops repel each other, whatever their pressure: no clumps form at the surface.
 constexpr double coreNearness = 0.55, coreStiffness = 0.3;
 
@@ -33,7 +33,7 @@ constexpr double wallDragRate = 4;
 // A drop that is caught under a wheel must give way, and not carry the car.
 constexpr double escapeShare = 0.2, fastestEscape = 100;
 // The head of water that a narrow solid holds back.
-constexpr double narrowHead = 120;
+constexpr double narrowHead = 80;
 
 Vec2 turned(Vec2 point, double cosine, double sine) {
     return {cosine * point.x - sine * point.y, sine * point.x + cosine * point.y};
@@ -52,8 +52,7 @@ double lengthOf(Vec2 vector) {
 void Solver::step(double seconds, Vec2 gravity, std::span<Solid> solids) {
     const double reach = range * material.spacing;
     const double weight = std::max(gravity.length(), leastPlannedGravity);
-    const double wanted = weight * plannedDepth / plannedSqueeze /
-                          reach * material.pressure / waterPressure;
+    const double wanted = weight * plannedDepth / plannedSqueeze / reach * material.pressure / waterPressure;
     const int substeps = static_cast<int>(std::clamp<double>(
         std::ceil(seconds * std::sqrt(wanted / (stableStiffness * reach))), leastSubsteps, mostSubsteps));
     const double substep = seconds / substeps;
@@ -93,22 +92,29 @@ double Solver::reachIn(double seconds) const {
 void Solver::findContacts(std::span<Solid> solids, double seconds) {
     movers_.clear();
     contacts_.clear();
+    isPassing_.assign(places.size(), false);
     for (Solid& solid : solids) movers_.push_back({&solid, solid.centre});
     // Walls come last and have the last word: a drop may be pressed into a wheel, never into the ground.
     std::ranges::stable_partition(movers_, [](const Mover& mover) { return mover.solid->inverseMass > 0; });
     const double dropReach = reachIn(seconds), margin = contactMargin * material.spacing;
     for (int mover = 0; mover < static_cast<int>(movers_.size()); ++mover) {
         Solid& solid = *movers_[mover].solid;
-        const double ownWay = std::min(lengthOf(solid.velocity) * seconds, longestSolidMove), reach = dropReach + ownWay;
+        const double ownWay = std::min(lengthOf(solid.velocity) * seconds, longestSolidMove),
+                     reach = dropReach + ownWay;
         for (const Convex& shape : solid.shapes) {
             grid_.forEachIn(widened(shape.bounds(), reach), [&](std::int32_t drop) {
                 const double distance = shape.gapTo(places[drop]).distance;
                 if (distance > margin + ownWay + lengthOf(velocities[drop]) * seconds) return;
                 contacts_.push_back({drop, mover, &shape});
                 solid.isWet |= distance < wetRange * material.spacing;
+                if (solid.isNarrow && distance < 0) isPassing_[drop] = true;
             });
         }
     }
+    // Or the inner edges of a car of many pieces would comb the water along.
+    std::erase_if(contacts_, [this](const Contact& contact) {
+        return isPassing_[contact.drop] && movers_[contact.mover].solid->isNarrow;
+    });
 }
 
 void Solver::findBonds() {
@@ -171,7 +177,7 @@ void Solver::resolve(const Contact& contact, double seconds, double narrowPush) 
     const double allowed = room > 0 ? room / seconds : std::max(escapeShare * room / seconds, -fastestEscape);
     const Vec2 relative = velocity - velocityAt(solid, arm);
     const double excess = -dot(relative, normal) - allowed;
-    if (excess <= 0 || (solid.isNarrow && gap.distance < -skin * material.spacing)) return;
+    if (excess <= 0) return;
 
     const auto push = [&](Vec2 direction, double speed) {
         const double lever = cross(arm, direction);

@@ -7,7 +7,7 @@ namespace ruxi::physics::liquid {
 
 // The defaults are water.
 struct Material {
-    double spacing = 12;     // between drops at rest
+    double spacing = 12;      // between drops at rest
     double viscosity = 0.25;  // evens out the velocities of neighbours
     double damping = 1;       // brakes neighbours that approach each other
     double pressure = 0.05;   // resists being squeezed
@@ -59,6 +59,7 @@ class Solver {
     std::vector<double> crowding_;
     std::vector<Mover> movers_;
     std::vector<Contact> contacts_;
+    std::vector<bool> isPassing_;  // for each drop: it is beside a narrow solid
 };
 
 }  // namespace ruxi::physics::liquid
