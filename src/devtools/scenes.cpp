@@ -32,6 +32,7 @@
 #include "devtools/trials/characters_trial.h"
 #include "devtools/trials/drags_trial.h"
 #include "devtools/trials/eyes_trial.h"
+#include "devtools/trials/free_morphing_trial.h"
 #include "devtools/trials/levels_trial.h"
 #include "devtools/trials/movie_trial.h"
 #include "devtools/trials/painted_parts_trial.h"
@@ -77,6 +78,7 @@ constexpr DeveloperScene table[] = {
 
     {"drags", "Spare pieces", "Stroke pads, a gliding list, slots, twins and a plain drag",
      hosted<DragsTrial>},
+    {"free_morphing", "Spare pieces", "A figure to cut out of paper, fill and draw on", make<FreeMorphingTrial>},
     {"eyes", "Spare pieces", "Eyes that follow a finger, and gestures", hosted<EyesTrial>},
     {"animaters", "Spare pieces", "Sprays, countdowns, a curve, effects and a packed sheet",
      hosted<AnimatersTrial>},

@@ -25,8 +25,7 @@ bool hasValidShape(const Cutout& cutout, const std::string& imagePath) {
 void addExactCut(Group& group, const Cutout& cutout, const std::string& paper, const std::string& imagePath) {
     const PictureSize size = *recordedSize(imagePath);
     const Vec2 offset{cutout.offsetX / morphing::textureWidth, cutout.offsetY / morphing::textureHeight};
-    createIn<CompositeMaterial>(group, paper, imagePath, size.width, size.height,
-                                MaterialOptions{TextureScale::clamp, offset});
+    createIn<Rect>(group, 0, 0, size.width, size.height)->fill = exactCutFill(paper, imagePath, offset);
     addOverlay(group, imagePath);
 }
 
@@ -52,6 +51,14 @@ void addPainting(Group& group, const Cutout& cutout, const std::string& dataDir)
 }
 
 }  // namespace
+
+Fill exactCutFill(const std::string& paperPath, const std::string& imagePath, Vec2 offset) {
+    const PictureSize size = *recordedSize(imagePath);
+    Fill fill = CompositeMaterial::createRepeatedMaterial(paperPath, imagePath, size.width, size.height,
+                                                          {TextureScale::clamp, offset});
+    fill.effect = "composite.texture_ignore";
+    return fill;
+}
 
 Ref<CanvasTexture> createCutoff(const CutoutData& cutouts, std::string_view slotName,
                                 const std::string& imagePath) {

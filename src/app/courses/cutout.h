@@ -24,6 +24,9 @@ struct CutoutData {
     std::map<std::string, Cutout, std::less<>> dict;  // by the whole name of the slot
 };
 
+// Paper in the shape of a picture, with that picture's ink lines. Both must have a recorded size.
+Fill exactCutFill(const std::string& paperPath, const std::string& imagePath, Vec2 offset = {});
+
 // The cut-out of a slot as one picture: the paper, and the painting where it lies on the paper.
 // `imagePath` is the part's own picture. Nothing when the slot has no cut-out, or an invalid
 // one; a painting that is missing or lies in another folder is left out.

@@ -15,6 +15,7 @@
 #include "lib/media/sound_list.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/button.h"
+#include "spare/free_morphing/level_cutting.h"
 
 namespace ruxi::devtools {
 
@@ -116,6 +117,7 @@ void YardHost::makeContext() {
     host.admitsAllActions = options_.admitsAllActions;
     host.sndMgr = new YardSounds;
     host.newPaintingLayer = car::newDrawLayer;
+    host.newCuttingScene = spare::newCuttingScene;
 
     LevelGroups& ui = host.ui;
     ui.view = createIn<Group>(*this);

@@ -63,6 +63,12 @@ const std::vector<EffectDefinition>& allEffects() {
         {"composite.multiply", {}, R"(
             return S(vec2(u, v)) * S2(vec2(u, v));
         )"},
+        // The second picture in the shape of the first, of which only the dark lines stay.
+        {"composite.texture_ignore", {}, R"(
+            vec4 c = S(vec2(u, v));
+            float brightness = max(c.r, max(c.g, c.b)) / max(c.a, 0.001);
+            return mix(c, S2(vec2(u, v)) * c.a, smoothstep(0.32, 0.52, brightness));
+        )"},
         {"alpha_mask", {}, R"(
             float a = S2(vec2(u, v)).a;
             return a < 0.01 ? vec4(0.0) : vec4(S(vec2(u, v)).rgb, a);

@@ -58,7 +58,10 @@ void StepController::addButtons() {
         cancelAllTouchEvent(scene_.view());
         onFinish();
     };
-    go_ = widget::newEasyButton(*this, ctx_, {.image = options_.finish, .onRelease = finish});
+    if (options_.confirm.empty())
+        go_ = widget::newEasyButton(*this, ctx_, {.image = options_.finish, .onRelease = finish});
+    else
+        go_ = widget::newNeedToConfirmButton(*this, ctx_, options_.finish, options_.confirm, finish);
 }
 
 void StepController::placeButtons() {

@@ -29,6 +29,7 @@ struct StepControllerOptions {
     // Pictures.
     std::string finish = "assets/images/buttons/finish.png", back = "assets/images/buttons/back.png",
                 backstep = "assets/images/buttons/back.png", nextstep = "assets/images/buttons/next.png";
+    std::string confirm;    // with this picture the finish button shows it first, and waits for a second tap
     double backScale = 1;   // of the back button's picture
     bool breathes = false;  // the buttons that lead on swell and shrink
 };
@@ -89,7 +90,7 @@ class StepController : public Group {
     // For a subclass's own buttons and motions: they end with the controller.
     Context& context() { return ctx_; }
     const StepControl& control() const { return control_; }
-    ui::Button& finishButton() const { return *go_; }
+    Group& finishButton() const { return *go_; }
     ui::Button& nextstepButton() const { return *nextstep_; }
     Group& backPanel() const { return *backPanel_; }  // holds the back button
     LeftTopHiddenTrigger& backTrigger() const { return *backTrigger_; }
@@ -117,7 +118,8 @@ class StepController : public Group {
     int step_ = 1;
     Context ctx_;                  // ends with the buttons, whoever removes them
     TransitionManager breathing_;  // apart, since sliding cancels a button's other transitions
-    Ref<ui::Button> go_, backstep_, nextstep_;
+    Ref<Group> go_;
+    Ref<ui::Button> backstep_, nextstep_;
     Ref<Group> backPanel_;
     Ref<LeftTopHiddenTrigger> backTrigger_;
     Ref<Rect> leftTopDetector_;

@@ -1,9 +1,7 @@
 #include "app/ui/scene_morphing/custom_page.h"
 
 #include "app/ui/scene_morphing/combination_scene.h"
-#include "engine/files/file.h"
 #include "lib/graphics/display.h"
-#include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::morphing {
@@ -86,16 +84,7 @@ CombinationKey CustomPage::getCurrentCombinationKey() const {
 }
 
 void CustomPage::saveToFile(std::function<void(bool)> done) {
-    const bool wasListed = fileExists(entry_.folder());
-    combinationMgr_.saveToFile(entry_,
-                               [scene = Ref(&scene_), wasListed, done = std::move(done)](bool isSafe) {
-                                   if (isSafe && wasListed) {
-                                       // It has moved to the first page.
-                                       scene->pageNo = 1;
-                                       setVariable("galleryPageNo", 1);
-                                   }
-                                   done(isSafe);
-                               });
+    combinationMgr_.saveToFile(entry_, scene_.afterSaving(entry_, std::move(done)));
 }
 
 void CustomPage::hide() {

@@ -3,6 +3,7 @@
 #include "app/courses/morphing_config.h"
 #include "app/ui/scene_morphing/custom_page.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/files/file.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/scenes/loading.h"
@@ -10,8 +11,8 @@
 
 namespace ruxi::morphing {
 
-void SceneMorphing::onCreate() {
-    const auto params = info<MorphingParams>();
+void SceneMorphing::open(const MorphingParams& params) {
+    while (view().count() > 0) view().child(0)->removeSelf();
     pageNo = params.pageNo;
     repeatFill(*addFullScreenColorBackground(view(), {1, 1, 1}), "assets/images/scene/game/grid.png");
     page_ = createPage(params);
@@ -26,6 +27,7 @@ void SceneMorphing::onCreate() {
 
 // Nothing when the parameters name no character.
 Ref<Page> SceneMorphing::createPage(const MorphingParams& params) {
+    if (params.isFreeMode) return newFreePage_ ? newFreePage_(*this, params) : nullptr;
     if (params.dataDir.empty()) {
         roleName_ = params.roleName;
         if (!Character{roleName_}.isValid()) return nullptr;
@@ -36,6 +38,16 @@ Ref<Page> SceneMorphing::createPage(const MorphingParams& params) {
     if (!document) return nullptr;
     roleName_ = document->character.typeName;
     return createIn<CustomPage>(view(), *this, entry, *document);
+}
+
+std::function<void(bool)> SceneMorphing::afterSaving(const SavedDrawing& entry, std::function<void(bool)> done) {
+    return [self = Ref(this), wasListed = fileExists(entry.folder()), done = std::move(done)](bool isSafe) {
+        if (isSafe && wasListed) {
+            self->pageNo = 1;
+            setVariable("galleryPageNo", 1);
+        }
+        done(isSafe);
+    };
 }
 
 void SceneMorphing::go() {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
+#include "app/drawings/saved_drawings.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_info.h"
 #include "skeleton/variants/combination.h"
@@ -15,6 +17,7 @@ struct MorphingParams {
     // A morph document to show in place of a new character: "data/", its name and "/".
     std::string dataDir;
     std::optional<double> allowance;  // becomes the default of all parts
+    bool isFreeMode = false;  // the page comes from the screen's factory
 };
 
 }  // namespace ruxi
@@ -32,18 +35,27 @@ class Page : public Group {
 // document it logs that, and returns to the catalogue.
 class SceneMorphing : public MyScene {
   public:
+    // Makes the page of the free mode in the screen's view, or nothing.
+    using PageFactory = std::function<Ref<Page>(SceneMorphing&, const MorphingParams&)>;
+    explicit SceneMorphing(PageFactory newFreePage = {}) : newFreePage_(std::move(newFreePage)) {}
+
     int pageNo = 1;  // of the catalogue
 
-    void go();    // on to the course of the page's character
-    void back();  // to the catalogue
+    void go();            // on to the course of the page's character
+    virtual void back();  // to the catalogue
+    // The callback for saving an entry: `done`, after noting that one saved before has moved to the first page.
+    std::function<void(bool)> afterSaving(const SavedDrawing& entry, std::function<void(bool)> done);
 
   protected:
-    void onCreate() override;
+    void onCreate() override { open(info<MorphingParams>()); }
     void onDestroy() override { page_ = nullptr; }
+    // Shows a page, in place of all that was there.
+    void open(const MorphingParams& params);
 
   private:
     Ref<Page> createPage(const MorphingParams& params);
 
+    PageFactory newFreePage_;
     std::string roleName_;
     Ref<Page> page_;
 };

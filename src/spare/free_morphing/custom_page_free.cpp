@@ -1,0 +1,133 @@
+#include "spare/free_morphing/custom_page_free.h"
+
+#include "app/courses/morphing_config.h"
+#include "app/drawings/drawing_picture.h"
+#include "app/ui/scene_draw/paint_tools.h"
+#include "app/ui/scene_morphing/morph_document.h"
+#include "engine/dialogs/alert.h"
+#include "lib/system/screen.h"
+
+namespace ruxi::spare {
+
+namespace {
+
+enum Tab { cutTab, colorTab, drawTab };
+constexpr int colorStep = 2;
+
+// The eraser has its own place in the bar.
+Palette crayons() {
+    Palette palette{std::string(morphing::swatchImage)};
+    for (int index = 0; index < std::ssize(morphing::colors); ++index)
+        if (index != morphing::eraserSwatch)
+            palette.entries.push_back(
+                {.color = std::string(morphing::colors[index]), .selected = index == morphing::selectedSwatch});
+    return palette;
+}
+
+}  // namespace
+
+Ref<morphing::Page> newFreePage(morphing::SceneMorphing& scene, const MorphingParams& params) {
+    if (params.dataDir.empty()) {
+        if (!canBeCutOut(params.roleName)) return nullptr;
+        return createIn<CustomPageFree>(scene.view(), scene, SavedDrawing::makeNew("", "free_"),
+                                        FreeMorph{params.roleName});
+    }
+    const SavedDrawing entry{params.dataDir};
+    const std::optional<FreeMorph> morph = loadFreeMorph(entry);
+    if (!morph) return nullptr;
+    return createIn<CustomPageFree>(scene.view(), scene, entry, *morph);
+}
+
+void CustomPageFree::build() {
+    name = "free page";
+    cutScene_ = createIn<CutScene>(*this, morph_.roleName);
+    cutScene_->onCutoff.add([this] { stepController_->setCanGoToNextStep(true); });
+    addTabs();
+    addSteps();
+    cutoffMgr().deserialize(morph_.cutouts);
+    if (cutoffMgr().partCount() == 0) return prepareToCut();
+    // The buttons stay those of the first step, so the way home is open.
+    prepareToColor();
+    stepController_->setCurrentStep(colorStep, false);
+    stepController_->setCanGoToNextStep(true);
+}
+
+// The cut scene brings its own row.
+void CustomPageFree::addTabs() {
+    pickersGroup_ = createIn<Group>(*this);
+    pickersSlide_.emplace(pickersGroup_, scene_.transMgr);
+    const auto paints = createIn<PaintPicker>(
+        *pickersGroup_, [this](const std::string& texture) { cutoffMgr().setFillColor(texture); });
+    const auto tools = createIn<car::PaintTools>(
+        *pickersGroup_, {.palette = crayons(), .brushes = morphing::brushes, .size = 0.5});
+    cutoffMgr().setBrush(tools->brush());
+    const std::vector<PageTab> tabs{{"cut", createIn<Group>(*pickersGroup_, 0, screen().B)}, {"color", paints}, {"draw", tools}};
+    tabController_ = createIn<TabController>(*this, scene_, tabs, pickersGroup_);
+}
+
+void CustomPageFree::addSteps() {
+    const std::string images = "assets/images/scene/common/";
+    stepController_ = createIn<StepController>(
+        *this, scene_,
+        StepControllerOptions{
+            .steps = {{.prepare = [this] { prepareToCut(); }},
+                      {.prepare = [this] { prepareToColor(); }, .canLeave = false},
+                      {.prepare = [this] { prepareToDraw(); }, .waitsForPage = false, .canLeave = false}},
+            .onFinish = [this] { finish(); },
+            .onHomeBack = [this] { scene_.back(); },
+            .finish = images + "next.png",
+            .back = images + "back1.png",
+            .backstep = images + "back1.png",
+            .nextstep = images + "next.png",
+            .confirm = images + "confirm.png",
+            .breathes = true});
+}
+
+void CustomPageFree::prepareToCut() {
+    cutScene_->prepareToCut();
+    cutoffMgr().prepareToCut();
+    stepController_->setCanGoToNextStep(cutoffMgr().partCount() > 0);
+    tabController_->selectTabByIndex(cutTab);
+}
+
+void CustomPageFree::prepareToColor() {
+    cutScene_->prepareToColor();
+    cutoffMgr().prepareToColor();
+    tabController_->selectTabByIndex(colorTab);
+}
+
+void CustomPageFree::prepareToDraw() {
+    cutoffMgr().prepareToDraw();
+    tabController_->selectTabByIndex(drawTab);
+}
+
+void CustomPageFree::finish() {
+    stepController_->stopTouch(true);
+    saveToFile([self = Ref(this)](bool isSafe) {
+        if (self->isRemoved()) return;
+        self->stepController_->stopTouch(false);
+        if (isSafe)
+            self->scene_.back();
+        else
+            showAlert({.title = "!!", .message = "Not enough storage.", .buttons = {"Ok"}});
+    });
+}
+
+void CustomPageFree::saveToFile(std::function<void(bool)> done) {
+    std::vector<DocumentFile> pictures = cutoffMgr().getPaints();
+    pictures.push_back({morphing::thumbnailFile, captureThumbnail(cutoffMgr().cutoffGroup())});
+    saveFreeMorph(entry_, {morph_.roleName, cutoffMgr().serialize()}, std::move(pictures),
+                  scene_.afterSaving(entry_, std::move(done)));
+}
+
+void CustomPageFree::hide() {
+    stepController_->hide();
+    pickersSlide_->out({.y = pickersGroup_->contentHeight()});
+}
+
+void CustomPageFree::show(double delay) {
+    stepController_->show(delay);
+    pickersSlide_->in({.delay = delay, .y = 0});
+}
+
+}  // namespace ruxi::spare
