@@ -78,7 +78,8 @@ constexpr DeveloperScene table[] = {
 
     {"drags", "Spare pieces", "Stroke pads, a gliding list, slots, twins and a plain drag",
      hosted<DragsTrial>},
-    {"free_morphing", "Spare pieces", "A figure to cut out of paper, fill and draw on", make<FreeMorphingTrial>},
+    {"free_morphing", "Spare pieces", "A figure to cut out of paper, fill and draw on",
+     make<FreeMorphingTrial>},
     {"eyes", "Spare pieces", "Eyes that follow a finger, and gestures", hosted<EyesTrial>},
     {"animaters", "Spare pieces", "Sprays, countdowns, a curve, effects and a packed sheet",
      hosted<AnimatersTrial>},

@@ -1,3 +1,4 @@
+#include "engine/app/play.h"
 #include "levels/games/mini_games.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
@@ -244,9 +245,17 @@ TEST_F(SubLevelsTest, NamesPickFromTablesAndStayInTheirFolders) {
 
 TEST_F(SubLevelsTest, CuttingEndsWithItsResultOrIsCancelled) {
     open("trials/loading");
+    run("make,type=cut,name=animal,onCancel={set,cut=no;enable_ctrl}", "scissors");
+    EXPECT_EQ(variable("cut").toText(), "no") << "this role has no pictures to cut along";
+
     driveTo("scissors");
     wait(200);
-    EXPECT_EQ(variable("cut").toText(), "no") << "this host has no cutting scene";
+    for (const char* line : {"drag 500,400 1100,400 1100,460 500,460 500,520 1100,520 1100,580 500,580 "
+                             "500,640 1100,640 over 3000ms",
+                             "tap \"confirm\""})
+        Play(engine).line(line);
+    EXPECT_EQ(variable("cut").toText(), "yes");
+    run("set,cut=no", "scissors");
 
     Ref<CuttingScene> scene;
     ctx().host->newCuttingScene = [&](LevelContext&, const CuttingOptions& options) {

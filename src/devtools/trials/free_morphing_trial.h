@@ -4,7 +4,8 @@
 
 namespace ruxi::devtools {
 
-// The free morphing page with the walker. Leaving it starts a new figure; "reopen" opens the newest saved one.
+// The free morphing page with the walker. Leaving it starts a new figure; "reopen" opens the newest saved
+// one.
 class FreeMorphingTrial : public morphing::SceneMorphing {
   public:
     FreeMorphingTrial();

@@ -19,8 +19,8 @@ Palette crayons() {
     Palette palette{std::string(morphing::swatchImage)};
     for (int index = 0; index < std::ssize(morphing::colors); ++index)
         if (index != morphing::eraserSwatch)
-            palette.entries.push_back(
-                {.color = std::string(morphing::colors[index]), .selected = index == morphing::selectedSwatch});
+            palette.entries.push_back({.color = std::string(morphing::colors[index]),
+                                       .selected = index == morphing::selectedSwatch});
     return palette;
 }
 
@@ -61,7 +61,8 @@ void CustomPageFree::addTabs() {
     const auto tools = createIn<car::PaintTools>(
         *pickersGroup_, {.palette = crayons(), .brushes = morphing::brushes, .size = 0.5});
     cutoffMgr().setBrush(tools->brush());
-    const std::vector<PageTab> tabs{{"cut", createIn<Group>(*pickersGroup_, 0, screen().B)}, {"color", paints}, {"draw", tools}};
+    const std::vector<PageTab> tabs{
+        {"cut", createIn<Group>(*pickersGroup_, 0, screen().B)}, {"color", paints}, {"draw", tools}};
     tabController_ = createIn<TabController>(*this, scene_, tabs, pickersGroup_);
 }
 

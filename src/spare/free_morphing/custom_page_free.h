@@ -11,7 +11,8 @@
 
 namespace ruxi::spare {
 
-// The morphing screen's factory for the free mode. Nothing for a role that can't be cut out, or a damaged document.
+// The morphing screen's factory for the free mode. Nothing for a role that can't be cut out, or a damaged
+// document.
 Ref<morphing::Page> newFreePage(morphing::SceneMorphing& scene, const MorphingParams& params);
 
 // Three steps: cut a role's parts out of paper, fill them, draw on them. Finishing saves and goes back.

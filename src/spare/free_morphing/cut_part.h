@@ -9,7 +9,8 @@
 
 namespace ruxi::spare {
 
-// A piece of paper in the shape of a part's picture, with a shadow, and a canvas that shows only on the paper.
+// A piece of paper in the shape of a part's picture, with a shadow, and a canvas that shows only on the
+// paper.
 class CutPart : public Group {
   public:
     // The picture must have a recorded size. `paintingFile` names its painting in a document.

@@ -11,16 +11,17 @@ namespace ruxi::spare {
 
 namespace {
 
-constexpr double roleRoom = 256, overRow = 30, sheetMargin = 70, sheetCorner = 48;
+constexpr double roleRoom = 256, sheetMargin = 70, sheetCorner = 48;
 // The sheet is pale, so that the lines show on it and cut-out parts stand out.
-constexpr double sheetAlpha = 0.3, fadeTime = 300;
+constexpr double sheetAlpha = 0.25, fadeTime = 300;
 constexpr double dotSpacing = 8, dotRadius = 7;
 const Colour cutColour = Colour::fromHex("4A2F3A");
 
 }  // namespace
 
 void CutScene::build() {
-    paperPicker_ = createIn<PaperPicker>(*this, [this](const std::string& paper) { changeCurrentPaper(paper); });
+    paperPicker_ =
+        createIn<PaperPicker>(*this, [this](const std::string& paper) { changeCurrentPaper(paper); });
     addRole();
     addSheet();
     cutoffMgr_ = createIn<CutoffManager>(*this, role_);
@@ -29,15 +30,15 @@ void CutScene::build() {
     addTracings();
 }
 
-// In the middle of the screen, or higher where it would reach into the row.
+// In the middle of what the row leaves free.
 void CutScene::addRole() {
     const Screen area = screen();
+    const double bottom = paperPicker_->contentBounds().yMin;
     lines_ = createIn<Group>(*this);
     role_ = createIn<SpineDinosaur>(*lines_, roleName_, DinosaurOptions{.wireMode = true, .isStatic = true});
     role_->centreContents();
-    zoomObject(*role_, {area.RW - roleRoom, area.RH - roleRoom});
-    role_->translate(area.CX, area.CY);
-    role_->y += std::min(0.0, paperPicker_->contentBounds().yMin - overRow - role_->contentBounds().yMax);
+    zoomObject(*role_, {area.RW - roleRoom, bottom - area.T - roleRoom});
+    role_->translate(area.CX, (area.T + bottom) / 2);
 }
 
 void CutScene::addSheet() {
@@ -115,7 +116,8 @@ void CutScene::cutOff(int index) {
     CutPart& part = cutoffMgr_->cutOff(index, paper_);
     const Vec2 size{part.xScale, part.yScale};
     part.scale(jump, jump);
-    transMgr_.add(&part, {.time = settleTime, .transition = Easing::outBack, .xScale = size.x, .yScale = size.y});
+    transMgr_.add(&part,
+                  {.time = settleTime, .transition = Easing::outBack, .xScale = size.x, .yScale = size.y});
     onCutoff.emit();
 }
 

@@ -10,7 +10,8 @@
 
 namespace ruxi::spare {
 
-// Holds the parts that have been cut off a role, each where the role shows it. They can be filled and drawn on.
+// Holds the parts that have been cut off a role, each where the role shows it. They can be filled and drawn
+// on.
 class CutoffManager : public Group {
   public:
     // The role must stand still.
@@ -24,7 +25,8 @@ class CutoffManager : public Group {
     // The parts, and nothing else.
     Group& cutoffGroup() const { return *cutoffGroup_; }
 
-    // From now on a touch does nothing, chooses a part (at first the largest), or draws on the part where it begins.
+    // From now on a touch does nothing, chooses a part (at first the largest), or draws on the part where it
+    // begins.
     void prepareToCut() { prepare(Tool::none); }
     void prepareToColor() { prepare(Tool::fill); }
     void prepareToDraw() { prepare(Tool::brush); }

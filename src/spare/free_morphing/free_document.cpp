@@ -43,9 +43,12 @@ std::optional<FreeMorph> readMorph(const Json& json, const std::string& dataDir)
 Json toJson(const FreeMorph& morph) {
     Json dict = Json::object();
     for (const auto& [slotName, cutout] : morph.cutouts.dict)
-        dict[slotName] = {{"isAcurrateCut", cutout.isAcurrateCut}, {"textureFile", cutout.textureFile},
-                          {"offsetX", cutout.offsetX},             {"offsetY", cutout.offsetY},
-                          {"wh", {cutout.wh.x, cutout.wh.y}},      {"paintPath", cutout.paintPath}};
+        dict[slotName] = {{"isAcurrateCut", cutout.isAcurrateCut},
+                          {"textureFile", cutout.textureFile},
+                          {"offsetX", cutout.offsetX},
+                          {"offsetY", cutout.offsetY},
+                          {"wh", {cutout.wh.x, cutout.wh.y}},
+                          {"paintPath", cutout.paintPath}};
     return {{"version", version}, {"isFreeMode", true}, {"name", morph.roleName}, {"dict", dict}};
 }
 
@@ -56,7 +59,8 @@ bool canBeCutOut(const std::string& roleName) {
     if (!isBareName(roleName) || !fileExists(file, Folder::resource)) return false;
     const Json skeleton = loadSkeletonDocument(file);
     return std::ranges::any_of(memberOf(skeleton, "slots"), [&roleName](const Json& slot) {
-        return recordedSize(roleFolder(roleName) + "/images/" + textOr(slot, "attachment", "") + ".png").has_value();
+        return recordedSize(roleFolder(roleName) + "/images/" + textOr(slot, "attachment", "") + ".png")
+            .has_value();
     });
 }
 

@@ -22,7 +22,8 @@ class LevelCutting : public levels::CuttingScene {
         cutScene_ = createIn<CutScene>(*this, roleName_);
         addButton("back1.png", screen().L + inset, [this] { cancelled.emit(); });
         ui::Button& confirm = addButton("confirm.png", screen().R - inset, [this] {
-            if (const Ref<Image> figure = createImageOf(cutScene_->cutoffMgr().cutoffGroup())) completed.emit(figure);
+            if (const Ref<Image> figure = createImageOf(cutScene_->cutoffMgr().cutoffGroup()))
+                completed.emit(figure);
         });
         confirm.isVisible = false;
         cutScene_->onCutoff.add([&confirm] { confirm.isVisible = true; });

@@ -23,11 +23,20 @@ std::vector<std::string> availableTextures() {
     return names;
 }
 
+// A row that fits the screen stands still in its middle.
+PickerViewOptions stripFor(double pitch) {
+    const double length = availableTextures().size() * pitch + 2 * padding;
+    return {.width = std::min(length, screen().RW),
+            .height = rowHeight,
+            .padding = {padding, padding},
+            .scrollDisabled = length <= screen().RW,
+            .dragDisabled = true};
+}
+
 }  // namespace
 
 TexturePicker::TexturePicker(double pitch, Callback<const std::string&> onPick)
-    : PickerView(static_cast<int>(availableTextures().size()),
-                 {.width = screen().RW, .height = rowHeight, .padding = {padding, padding}, .dragDisabled = true}),
+    : PickerView(static_cast<int>(availableTextures().size()), stripFor(pitch)),
       names_(availableTextures()),
       onPick_(std::move(onPick)),
       pitch_(pitch) {}
@@ -49,7 +58,8 @@ Ref<DisplayObject> TexturePicker::onCellRender(int index) {
     swatch->fill = Picture(morphing::getTexturePath("thumbnail/" + names_[index]));
     swatch->strokeWidth = 6;
     swatch->strokeColour = Colour::fromHex("4A2F3A");
-    if (app().config.testMode) createIn<Text>(*cell, {.text = names_[index], .size = 20, .colour = {0, 0, 0, 1}});
+    if (app().config.testMode)
+        createIn<Text>(*cell, {.text = names_[index], .size = 20, .colour = {0, 0, 0, 1}});
     component::add<component::Tap>(*cell, {.onTapEnded = [this, index] { select(index); }});
     cells_.push_back(cell);
     return cell;
@@ -57,7 +67,8 @@ Ref<DisplayObject> TexturePicker::onCellRender(int index) {
 
 // --- Paints
 
-PaintPicker::PaintPicker(Callback<const std::string&> onPick) : TexturePicker(paintPitch, std::move(onPick)) {}
+PaintPicker::PaintPicker(Callback<const std::string&> onPick)
+    : TexturePicker(paintPitch, std::move(onPick)) {}
 
 void PaintPicker::build() {
     constexpr double markerScale = 1.1;
@@ -78,7 +89,8 @@ void PaintPicker::select(int index) {
 
 // --- Papers
 
-PaperPicker::PaperPicker(Callback<const std::string&> onPick) : TexturePicker(paperPitch, std::move(onPick)) {}
+PaperPicker::PaperPicker(Callback<const std::string&> onPick)
+    : TexturePicker(paperPitch, std::move(onPick)) {}
 
 void PaperPicker::build() {
     name = "papers";

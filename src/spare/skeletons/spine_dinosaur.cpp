@@ -17,17 +17,19 @@ BaseBrush wireBrush() {
 }
 
 PartFactory dinosaurParts(const std::string& images, bool wireMode) {
-    return [images, wireMode](Group& group, const Skeleton& skeleton, const Slot& slot) -> Ref<DisplayObject> {
-        if (isStagePart(slot)) return nullptr;
-        if (slot.attachment->type == AttachmentType::mesh) return createPartImage(group, skeleton, slot, images);
-        const Ref<Group> part = createIn<Group>(group);
-        part->name = slot.attachment->name;
-        if (!wireMode)
-            createPartImage(*part, skeleton, slot, images);
-        else if (const std::string path = images + part->name + ".png"; recordedSize(path))
-            addDottedContour(*part, path, wireBrush());
-        return part;
-    };
+    return
+        [images, wireMode](Group& group, const Skeleton& skeleton, const Slot& slot) -> Ref<DisplayObject> {
+            if (isStagePart(slot)) return nullptr;
+            if (slot.attachment->type == AttachmentType::mesh)
+                return createPartImage(group, skeleton, slot, images);
+            const Ref<Group> part = createIn<Group>(group);
+            part->name = slot.attachment->name;
+            if (!wireMode)
+                createPartImage(*part, skeleton, slot, images);
+            else if (const std::string path = images + part->name + ".png"; recordedSize(path))
+                addDottedContour(*part, path, wireBrush());
+            return part;
+        };
 }
 
 }  // namespace
@@ -40,9 +42,9 @@ bool isStagePart(const Slot& slot) {
 }
 
 SpineDinosaur::SpineDinosaur(const std::string& nameOrJsonPath, DinosaurOptions options)
-    : SpineRole(nameOrJsonPath,
-                {.parts = dinosaurParts(roleFolderOf(jsonFileOf(nameOrJsonPath)) + "images/", options.wireMode),
-                 .isStill = options.isStatic}),
+    : SpineRole(nameOrJsonPath, {.parts = dinosaurParts(roleFolderOf(jsonFileOf(nameOrJsonPath)) + "images/",
+                                                        options.wireMode),
+                                 .isStill = options.isStatic}),
       cutoffData(std::move(options.data)) {}
 
 }  // namespace ruxi::spare

@@ -40,7 +40,8 @@ Ref<Page> SceneMorphing::createPage(const MorphingParams& params) {
     return createIn<CustomPage>(view(), *this, entry, *document);
 }
 
-std::function<void(bool)> SceneMorphing::afterSaving(const SavedDrawing& entry, std::function<void(bool)> done) {
+std::function<void(bool)> SceneMorphing::afterSaving(const SavedDrawing& entry,
+                                                     std::function<void(bool)> done) {
     return [self = Ref(this), wasListed = fileExists(entry.folder()), done = std::move(done)](bool isSafe) {
         if (isSafe && wasListed) {
             self->pageNo = 1;

@@ -17,7 +17,7 @@ struct MorphingParams {
     // A morph document to show in place of a new character: "data/", its name and "/".
     std::string dataDir;
     std::optional<double> allowance;  // becomes the default of all parts
-    bool isFreeMode = false;  // the page comes from the screen's factory
+    bool isFreeMode = false;          // the page comes from the screen's factory
 };
 
 }  // namespace ruxi
@@ -43,7 +43,8 @@ class SceneMorphing : public MyScene {
 
     void go();            // on to the course of the page's character
     virtual void back();  // to the catalogue
-    // The callback for saving an entry: `done`, after noting that one saved before has moved to the first page.
+    // The callback for saving an entry: `done`, after noting that one saved before has moved to the first
+    // page.
     std::function<void(bool)> afterSaving(const SavedDrawing& entry, std::function<void(bool)> done);
 
   protected:
