@@ -28,6 +28,7 @@
 #include "devtools/scene_list.h"
 #include "devtools/test_host.h"
 #include "devtools/trials/animaters_trial.h"
+#include "devtools/trials/capture_trials.h"
 #include "devtools/trials/car_trials.h"
 #include "devtools/trials/characters_trial.h"
 #include "devtools/trials/drags_trial.h"
@@ -84,6 +85,8 @@ constexpr DeveloperScene table[] = {
     {"animaters", "Spare pieces", "Sprays, countdowns, a curve, effects and a packed sheet",
      hosted<AnimatersTrial>},
     {"movie", "Spare pieces", "A movie, and a snapshot kept across a suspend", hosted<MovieTrial>},
+    {"capture", "Spare pieces", "A photo from camera or album, cropped", hosted<CaptureTrial>},
+    {"frames", "Spare pieces", "Picture frames to pull out of a row", hosted<FramesTrial>},
 
     {"capture_levels", "Generators", "Each changed level as one picture", hosted<CaptureLevels>},
     {"gen_record_images", "Generators", "Pictures, thumbnails and sizes of a role", hosted<GenRecordImages>},

@@ -3,6 +3,7 @@
 #include "damaged.h"
 #include "engine/app/engine.h"
 #include "engine/files/file.h"
+#include "spare/capture/photo_library.h"
 #include "spare/movie/movie_rect.h"
 
 namespace ruxi::spare {
@@ -13,6 +14,20 @@ struct SpareFuzzTest : testing::Test {
     // Another one in each repetition with --gtest_shuffle.
     Random random{static_cast<std::uint64_t>(testing::UnitTest::GetInstance()->random_seed())};
 };
+
+TEST_F(SpareFuzzTest, DamagedPhotosAreWholeOrNothing) {
+    const std::string movie = readFile(sampleMovie, Folder::resource).value();
+    const std::string png = readFile("assets/images/scene/common/close.png", Folder::resource).value();
+    for (const std::string& whole : {png, movie.substr(0, jpegLength(movie).value())}) {
+        ASSERT_TRUE(decodePhoto(whole, 50));
+        for (int round = 0; round < 50; ++round) {
+            const std::optional<RawPicture> photo = decodePhoto(damaged(whole, random), 50);
+            if (!photo) continue;
+            ASSERT_LE(std::max(photo->width, photo->height), 50);
+            ASSERT_EQ(photo->rgba.size(), std::size_t{4} * photo->width * photo->height);
+        }
+    }
+}
 
 TEST_F(SpareFuzzTest, DamagedMoviesEnd) {
     const std::string whole = readFile(sampleMovie, Folder::resource).value();

@@ -13,6 +13,7 @@
 #include "engine/draw/canvas_texture.h"
 #include "engine/draw/gl_texture.h"
 #include "engine/draw/painter.h"
+#include "engine/draw/photos_folder.h"
 #include "engine/draw/picture_codec.h"
 #include "engine/draw/renderer.h"
 #include "engine/files/descriptor.h"
@@ -115,12 +116,6 @@ bool save(const std::optional<Pixels>& pixels, const std::string& name, Folder f
     return png && saveFile(name, *png, folder);
 }
 
-fs::path photosFolder() {
-    if (!photosHome.empty()) return fs::path(photosHome) / "Pictures";
-    if (const char* named = g_get_user_special_dir(G_USER_DIRECTORY_PICTURES)) return named;
-    return fs::path(g_get_home_dir()) / "Pictures";
-}
-
 // Under the time of day, with a number where that is taken.
 bool saveToPhotos(const std::optional<Pixels>& pixels) {
     const std::optional<std::string> png = pixels ? encodePng(*pixels) : std::nullopt;
@@ -192,6 +187,12 @@ Pixels renderPixels(const DrawList& list, int width, int height) {
 Colour& captureBackground() {
     static Colour colour{0, 0, 0, 1};
     return colour;
+}
+
+fs::path photosFolder() {
+    if (!photosHome.empty()) return fs::path(photosHome) / "Pictures";
+    if (const char* named = g_get_user_special_dir(G_USER_DIRECTORY_PICTURES)) return named;
+    return fs::path(g_get_home_dir()) / "Pictures";
 }
 
 void setPhotosHome(const std::string& home) {
