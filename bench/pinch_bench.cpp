@@ -29,7 +29,8 @@ void measurePinching(Engine& engine) {
         touches().move(2, {768 + reach, 1024}, engineTime());
         engine.tick();
     }
-    report("a tick of pinching 12 million pixels / 2 ms", (processorTime() - start) / ticks, 2, "ms", "at most 1.00");
+    report("a tick of pinching 12 million pixels / 2 ms", (processorTime() - start) / ticks, 2, "ms",
+           "at most 1.00");
 }
 
 }  // namespace

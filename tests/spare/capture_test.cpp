@@ -25,7 +25,8 @@ struct CaptureTest : UiTest {
         setPhotosHome(fullPath("", Folder::temporary).value());
     }
     Ref<Capture> open(const std::string& coverType) {
-        const Ref<Capture> capture = create<Capture>(coverType, [this](const Ref<Image>& image) { result = image; });
+        const Ref<Capture> capture =
+            create<Capture>(coverType, [this](const Ref<Image>& image) { result = image; });
         capture->showMenu();
         return capture;
     }

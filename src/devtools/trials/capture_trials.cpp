@@ -40,7 +40,8 @@ void CaptureTrial::onRemove() {
 void FramesTrial::init(const std::any&) {
     constexpr double rowAboveControls = 400;
     const Screen area = screen();
-    createIn<Image>(layer(), Picture(loadTexture("character.png"), {0, 0.12, 1, 0.73}), 600, 600, area.CX, 900);
+    createIn<Image>(layer(), Picture(loadTexture("character.png"), {0, 0.12, 1, 0.73}), 600, 600, area.CX,
+                    900);
     const auto add = [this](DisplayObject& frame) {
         if (const Ref<DisplayObject> old = layer().child("frame")) old->removeSelf();
         log("added", std::exchange(frame.name, "frame"));
@@ -49,8 +50,8 @@ void FramesTrial::init(const std::any&) {
         log("removed", frame.name);
         frame.removeSelf();
     };
-    const Ref<spare::FramePicker> picker =
-        createIn<spare::FramePicker>(layer(), {{"flowers.png", "stars.png", "hearts.png"}, add, remove}, layer());
+    const Ref<spare::FramePicker> picker = createIn<spare::FramePicker>(
+        layer(), {{"flowers.png", "stars.png", "hearts.png"}, add, remove}, layer());
     picker->translate(area.CX, area.B - rowAboveControls);
     addControl("hide", [picker] {
         picker->hide();

@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 #include <utility>
@@ -70,6 +71,13 @@ std::optional<Archive> Archive::open(const std::string& path, const ArchiveOptio
     }
     archive.cipher_ = cipherFor(options);
     return archive;
+}
+
+std::vector<std::string> Archive::names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, payload] : payloads_) names.push_back(name);
+    std::ranges::sort(names);
+    return names;
 }
 
 std::optional<std::string> Archive::read(std::string_view name) const {

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/files/cipher.h"
 #include "engine/files/descriptor.h"
@@ -29,6 +30,7 @@ class Archive {
 
     std::size_t size() const { return payloads_.size(); }
     bool has(std::string_view name) const { return payloads_.contains(name); }
+    std::vector<std::string> names() const;  // sorted
     std::optional<std::string> read(std::string_view name) const;
 
   private:

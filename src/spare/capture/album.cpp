@@ -68,9 +68,10 @@ void Album::build() {
                 .cellH = cellSide,
                 .lazyLoading = true,
                 .cellRender = [this](Group& group, const PagerSlideViewCell& cell) { addPhoto(group, cell); },
-                .pagerRender = [counter = counter.get()](PagerSlideView& view) {
-                    counter->render(view.getCurrentPageNo(), view.getTotalPageNum());
-                }});
+                .pagerRender =
+                    [counter = counter.get()](PagerSlideView& view) {
+                        counter->render(view.getCurrentPageNo(), view.getTotalPageNum());
+                    }});
     pages->translate(area.bounds().centre().x, area.bounds().centre().y);
     pages->onFlip.add([this] { owner_.sndMgr.flip(); });
     putInCorner(*addCaptureButton(*this, owner_, "capClose", [this] { onDone_(nullptr); }), {1, -1}, 0.45);

@@ -7,7 +7,8 @@
 namespace ruxi::spare {
 
 MovieCamera::MovieCamera()
-    : movie_(readFile(sampleMovie, Folder::resource).value_or(""), MovieOptions().fps), lastTime_(engineTime()) {}
+    : movie_(readFile(sampleMovie, Folder::resource).value_or(""), MovieOptions().fps),
+      lastTime_(engineTime()) {}
 
 Ref<Texture> MovieCamera::picture(CameraSide) {
     const double now = engineTime();

@@ -20,7 +20,8 @@ class Capture : public Group, public Context {
   public:
     using OnComplete = Callback<const Ref<Image>&>;
     // Without a camera of its own it uses a `MovieCamera`.
-    explicit Capture(std::string coverType, OnComplete onComplete = {}, std::unique_ptr<CameraSource> camera = {});
+    explicit Capture(std::string coverType, OnComplete onComplete = {},
+                     std::unique_ptr<CameraSource> camera = {});
 
     const std::string coverType;  // see `Cover`
 

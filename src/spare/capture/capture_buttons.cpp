@@ -8,7 +8,8 @@ std::string captureImage(const std::string& name) {
     return "assets/images/scene/draw/pictureCapture/" + name + ".png";
 }
 
-Ref<ui::Button> addCaptureButton(Group& parent, Context& owner, const std::string& name, Callback<> onRelease) {
+Ref<ui::Button> addCaptureButton(Group& parent, Context& owner, const std::string& name,
+                                 Callback<> onRelease) {
     const Ref<ui::Button> button = widget::newEasyButton(
         parent, owner, {.image = captureImage(name), .onRelease = [onRelease] { onRelease(); }});
     button->name = name;

@@ -7,7 +7,8 @@ namespace ruxi::spare {
 std::string captureImage(const std::string& name);
 
 // A button of the capture pages, named after its picture.
-Ref<ui::Button> addCaptureButton(Group& parent, Context& owner, const std::string& name, Callback<> onRelease);
+Ref<ui::Button> addCaptureButton(Group& parent, Context& owner, const std::string& name,
+                                 Callback<> onRelease);
 
 // Puts a button into a corner of the usable area, given as -1 or 1 on each axis. Its centre lies `inset`
 // of its size from the edges.

@@ -34,7 +34,8 @@ void CaptureSelectMenu::build() {
     const Ref<Group> card = createIn<Group>(*this, screen().CX, screen().CY);
     const Ref<Image> panel = createIn<Image>(*card, captureImage("completeBase"));
     const Ref<ui::Button> close = widget::newEasyButton(
-        *card, capture_, {.image = "assets/images/scene/common/close.png", .onRelease = [this] { capture_.removeSelf(); }});
+        *card, capture_,
+        {.image = "assets/images/scene/common/close.png", .onRelease = [this] { capture_.removeSelf(); }});
     close->name = "close";
     close->translate(panel->width() / 2 - 0.1 * close->width(), 0.1 * close->height() - panel->height() / 2);
 
@@ -53,14 +54,18 @@ void CameraUI::build() {
     cover_ = createIn<Cover>(*this, capture_.coverType, Picture(), Vec2());
     showCamera();
     buttons_ = createIn<Group>(*this);
-    putInCorner(*addCaptureButton(*buttons_, capture_, "changCamera", [this] { turnCamera(); }), {-1, 1}, bottomInset);
-    putInCorner(*addCaptureButton(*buttons_, capture_, "capClose", [this] { capture_.removeSelf(); }), {-1, -1}, topInset);
+    putInCorner(*addCaptureButton(*buttons_, capture_, "changCamera", [this] { turnCamera(); }), {-1, 1},
+                bottomInset);
+    putInCorner(*addCaptureButton(*buttons_, capture_, "capClose", [this] { capture_.removeSelf(); }),
+                {-1, -1}, topInset);
     const Ref<ui::Button> ok = createIn<ui::Button>(
         *buttons_, {.image = captureImage("captureOk"), .overScale = 0.95, .onRelease = [this] { shoot(); }});
     ok->name = "captureOk";
     putInCorner(*ok, {1, 1}, bottomInset);
     everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { showCamera(); }, this);
-    turns_ = programEvents("orientation").subscribe([this](const ProgramEvent& event) { orientation(event.text); });
+    turns_ = programEvents("orientation").subscribe([this](const ProgramEvent& event) {
+        orientation(event.text);
+    });
 }
 
 void CameraUI::onRemove() {
@@ -100,9 +105,11 @@ void EditUI::build() {
     cover_->enableMaskTransform();
     buttons_ = createIn<Group>(*this);
     putInCorner(*addCaptureButton(*buttons_, capture_, "captureOk", [this] { cut(); }), {0, 1}, bottomInset);
-    putInCorner(*addCaptureButton(*buttons_, capture_, "capClose", [this] { capture_.removeSelf(); }), {1, -1}, topInset);
+    putInCorner(*addCaptureButton(*buttons_, capture_, "capClose", [this] { capture_.removeSelf(); }),
+                {1, -1}, topInset);
     if (!fromAlbum_)
-        putInCorner(*addCaptureButton(*buttons_, capture_, "back2", [this] { capture_.callCamera(); }), {-1, -1}, topInset);
+        putInCorner(*addCaptureButton(*buttons_, capture_, "back2", [this] { capture_.callCamera(); }),
+                    {-1, -1}, topInset);
 }
 
 void EditUI::cut() {

@@ -16,7 +16,8 @@ struct CoverKind {
 namespace {
 
 constexpr double regionSide = 1024;
-constexpr CoverKind plain, windows[] = {{"circle", "cover/circle_mask", 2, true}, {"rect", "cover/rect_mask", 5.12}};
+constexpr CoverKind plain,
+    windows[] = {{"circle", "cover/circle_mask", 2, true}, {"rect", "cover/rect_mask", 5.12}};
 
 const CoverKind& kindOf(std::string_view type) {
     const auto found = std::ranges::find(windows, type, &CoverKind::type);

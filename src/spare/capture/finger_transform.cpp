@@ -34,10 +34,14 @@ void FingerTransform::build() {
         const auto reference = std::make_shared<Vec2>();
         component::add<component::Draggable>(
             *handle, {.autoMove = false,
-                      .onBegan = [reference](component::DragEvent& event) { *reference = {event.touch.x, event.touch.y}; },
-                      .onMoved = [this, edge, reference](component::DragEvent& event) {
-                          drag(edge.outwards, *reference, {event.touch.x, event.touch.y});
-                      }});
+                      .onBegan =
+                          [reference](component::DragEvent& event) {
+                              *reference = {event.touch.x, event.touch.y};
+                          },
+                      .onMoved =
+                          [this, edge, reference](component::DragEvent& event) {
+                              drag(edge.outwards, *reference, {event.touch.x, event.touch.y});
+                          }});
         // A second finger on a handle must not start a pinch.
         handle->addTouchListener([](TouchEvent&) { return true; });
     }
@@ -47,8 +51,9 @@ void FingerTransform::build() {
 void FingerTransform::updateAnchorPosition() {
     const Bounds box = region_->contentBounds();
     for (const Edge& edge : edges)
-        placeOnScreen(*child(edge.name),
-                      box.centre() + Vec2{edge.outwards.x * box.width(), edge.outwards.y * box.height()} * 0.5);
+        placeOnScreen(
+            *child(edge.name),
+            box.centre() + Vec2{edge.outwards.x * box.width(), edge.outwards.y * box.height()} * 0.5);
 }
 
 void FingerTransform::drag(Vec2 outwards, Vec2& reference, Vec2 finger) {

@@ -12,7 +12,8 @@ const std::string images = "assets/images/scene/draw/";
 }  // namespace
 
 FramePicker::FramePicker(FramePickerOptions options, Group& view)
-    : PickerView(static_cast<int>(options.names.size()), {.width = screen().RW, .padding = {20, 420}, .draggable = true}),
+    : PickerView(static_cast<int>(options.names.size()),
+                 {.width = screen().RW, .padding = {20, 420}, .draggable = true}),
       options_(std::move(options)),
       view_(view) {}
 

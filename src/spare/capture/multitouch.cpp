@@ -23,7 +23,9 @@ Ref<PinchTracker> addMultiTouch(DisplayObject& object, Callback<> onMoved) {
 }
 
 PinchTracker::PinchTracker(Ref<DisplayObject> tiedObject, Callback<> onMoved)
-    : Rect(0, 0, screen().RW, screen().RH), tiedObject_(std::move(tiedObject)), onMoved_(std::move(onMoved)) {}
+    : Rect(0, 0, screen().RW, screen().RH),
+      tiedObject_(std::move(tiedObject)),
+      onMoved_(std::move(onMoved)) {}
 
 void PinchTracker::build() {
     isVisible = false;

@@ -44,7 +44,8 @@ RawPicture shrunk(const RawPicture& picture, int factor) {
 
 std::optional<std::vector<std::string>> listPhotos() {
     std::error_code error;
-    fs::recursive_directory_iterator entry(photosFolder(), fs::directory_options::skip_permission_denied, error);
+    fs::recursive_directory_iterator entry(photosFolder(), fs::directory_options::skip_permission_denied,
+                                           error);
     if (error) return std::nullopt;
     std::vector<std::pair<fs::file_time_type, std::string>> found;
     for (; !error && entry != fs::recursive_directory_iterator(); entry.increment(error)) {
