@@ -5,11 +5,7 @@
 
 namespace ruxi {
 
-namespace {
-
-constexpr std::uint8_t wholeVersion = 1;
-
-}  // namespace
+static_assert(static_cast<std::uint8_t>(StreamLayout::multitouch) == streamVersion);
 
 // --- The stream of a drawing under way
 
@@ -17,14 +13,19 @@ Ref<DrawDataPacker> packNull() {
     return new DrawDataPacker;
 }
 
-Ref<DrawDataPacker> packStream() {
+Ref<DrawDataPacker> packStream(StreamLayout layout) {
     const Ref<DrawDataPacker> packer(new DrawDataPacker);
-    put8(packer->stream_, streamVersion);
+    put8(packer->stream_, static_cast<std::uint8_t>(layout));
     return packer;
+}
+
+bool DrawDataPacker::hasFingerIds() const {
+    return stream_.starts_with(static_cast<char>(StreamLayout::multitouch));
 }
 
 void DrawDataPacker::load(std::string_view stream) {
     write(stream.substr(stream.empty() ? 0 : 1));
+    if (!hasFingerIds()) return;
     using Kind = DrawRecord::Kind;
     std::bitset<256> fingersDown;
     DrawDataReader reader{std::string(stream)};
@@ -53,19 +54,19 @@ void DrawDataPacker::packBrush(const BrushLook& brush, int layer, int fingerId) 
     std::string record;
     put8(record, brushRecord);
     putBrush(record, brush, layer);
-    put8(record, static_cast<std::uint8_t>(fingerId));
+    if (hasFingerIds()) put8(record, static_cast<std::uint8_t>(fingerId));
     write(record);
 }
 
 void DrawDataPacker::packPointWithId(Vec2 place, int fingerId) {
     std::string record;
     putPoint(record, place);
-    put8(record, static_cast<std::uint8_t>(fingerId));
+    if (hasFingerIds()) put8(record, static_cast<std::uint8_t>(fingerId));
     write(record);
 }
 
 void DrawDataPacker::packFingerEnd(int fingerId) {
-    write(std::string{static_cast<char>(fingerEndRecord), static_cast<char>(fingerId)});
+    if (hasFingerIds()) write(std::string{static_cast<char>(fingerEndRecord), static_cast<char>(fingerId)});
 }
 
 void DrawDataPacker::packStepEnd() {
@@ -84,19 +85,17 @@ void DrawDataPacker::packUndo(int layer, bool wasPending) {
 // --- A whole drawing at once
 
 std::string pack(const DrawingLayers& layers) {
-    std::string bytes;
-    put8(bytes, wholeVersion);
+    const Ref<DrawDataPacker> packer = packStream(StreamLayout::singleTouch);
     for (std::size_t layer = 0; layer < layers.size(); ++layer) {
         for (const StrokeSteps& steps : layers[layer]) {
             for (const StrokeStep& step : steps) {
-                put8(bytes, brushRecord);
-                putBrush(bytes, step.brush, static_cast<int>(layer) + 1);
-                for (const StrokePoint& point : step.points) putPoint(bytes, point.place());
+                packer->packBrush(step.brush, static_cast<int>(layer) + 1, 0);
+                for (const StrokePoint& point : step.points) packer->packPointWithId(point.place(), 0);
             }
-            put8(bytes, stepEndRecord);
+            packer->packStepEnd();
         }
     }
-    return bytes;
+    return packer->stream();
 }
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <bitset>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,6 +12,10 @@
 #include "strokes/records/stroke_step.h"
 
 namespace ruxi {
+
+// The first byte of a stream. The older layout has one finger at a time, so no finger ids and
+// no finger ends; unpack() reads it.
+enum class StreamLayout : std::uint8_t { singleTouch = 1, multitouch = 2 };
 
 // Writes the strokes of a drawing into a stream as they happen. All canvases of a page share one,
 // and one set of finger ids. Numbers that don't fit the stream's fields are clamped.
@@ -34,7 +39,8 @@ class DrawDataPacker : public RefCounted {
     void packUndo(int layer, bool wasPending);
 
   private:
-    friend Ref<DrawDataPacker> packStream();
+    friend Ref<DrawDataPacker> packStream(StreamLayout layout);
+    bool hasFingerIds() const;
     void write(std::string_view record) {
         if (!stream_.empty()) stream_ += record;
     }
@@ -44,7 +50,7 @@ class DrawDataPacker : public RefCounted {
 };
 
 // A packer that begins a new stream, and one that writes nothing.
-Ref<DrawDataPacker> packStream();
+Ref<DrawDataPacker> packStream(StreamLayout layout = StreamLayout::multitouch);
 Ref<DrawDataPacker> packNull();
 
 // The older form of a whole drawing: a record list for the outline and one for
