@@ -8,7 +8,7 @@
 #include "engine/time/frames.h"
 #include "lib/graphics/colours.h"
 #include "lib/system/touch_blockers.h"
-#include "strokes/canvas/multitouch_canvas.h"
+#include "spare/strokes/user_canvas.h"
 
 namespace ruxi::devtools {
 
@@ -135,7 +135,13 @@ void RecordStress::endSegment() {
 }
 
 Ref<RecordCanvas> StreamStress::createCanvas(CanvasOptions options) {
-    return createIn<MultitouchCanvas>(layer(), {options.width, options.height, options.brush, 1, packer_});
+    return createIn<spare::UserCanvas>(layer(), {options.width, options.height, options.brush, 1, packer_});
+}
+
+// The brush is written again for every point, so that the stream grows as fast as it can.
+void StreamStress::drawAt(Vec2 place) {
+    if (stroke_) packer_->packBrush(stroke_->step.brush, stroke_->layer, stroke_->fingerId);
+    RecordStress::drawAt(place);
 }
 
 std::string StreamStress::status() const {

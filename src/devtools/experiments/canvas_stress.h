@@ -54,10 +54,11 @@ class StreamStress : public RecordStress {
 
   private:
     Ref<RecordCanvas> createCanvas(CanvasOptions options) override;
+    void drawAt(Vec2 place) override;
     std::string status() const override;
     void onRemove() override;
 
-    Ref<DrawDataPacker> packer_ = packStream();
+    Ref<DrawDataPacker> packer_ = packStream(StreamLayout::singleTouch);
 };
 
 // Display objects in a bare canvas texture. The controls choose their shape.
