@@ -13,12 +13,15 @@ using namespace ruxi;
 
 namespace {
 
-// The processor time of a tick in ms, as the mean of five seconds.
-double meanTick(Engine& engine) {
-    constexpr int ticks = 300;
-    const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-    for (int i = 0; i < ticks; ++i) engine.tick();
-    return (processorTime(CLOCK_THREAD_CPUTIME_ID) - before) / ticks;
+// The processor time of a tick in ms, as the median of five seconds. A single slow tick would decide a mean.
+double usualTick(Engine& engine) {
+    std::vector<double> times;
+    for (int i = 0; i < 300; ++i) {
+        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
+        engine.tick();
+        times.push_back(processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
+    }
+    return median(times);
 }
 
 }  // namespace
@@ -33,9 +36,9 @@ int main() {
         setUpApp(options);
         const Ref<devtools::StreamStress> test = create<devtools::StreamStress>();
         test->start({});
-        const double first = meanTick(engine);
+        const double first = usualTick(engine);
         engine.advance(5 * 60 * 1000);
-        report("a tick of endless strokes: after 5 min / at first", meanTick(engine), first, "ms",
+        report("a tick of endless strokes: after 5 min / at first", usualTick(engine), first, "ms",
                "at most 1.50");
         test->removeSelf();
     }
