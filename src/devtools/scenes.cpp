@@ -25,6 +25,8 @@
 #include "devtools/generators/gen_record_images.h"
 #include "devtools/generators/gen_thumb.h"
 #include "devtools/generators/level_capture.h"
+#include "devtools/recorder/scene_new.h"
+#include "devtools/recorder/scene_select.h"
 #include "devtools/scene_list.h"
 #include "devtools/test_host.h"
 #include "devtools/trials/animaters_trial.h"
@@ -156,6 +158,8 @@ std::span<const DeveloperScene> developerScenes() {
 
 void enterDeveloperScenes() {
     scenes().enter(scene_info::developer.name, make<SceneList>);
+    scenes().enter(scene_info::select.name, make<recorder::SceneSelect>);
+    scenes().enter(scene_info::recorder.name, make<recorder::SceneNew>);
     for (const DeveloperScene& scene : table) scenes().enter(scene.name, scene.make);
 }
 

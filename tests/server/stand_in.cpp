@@ -18,7 +18,7 @@ namespace {
 using httplib::Request;
 using httplib::Response;
 
-const std::string api = "/api/ruxi_kantor_v1/", fileHost = "/app/";
+const std::string api = "/api/ruxi_kantor_v1/", fileHost = "/app/", courseHost = "/download/";
 
 void accept(Response& response, const Json& body = Json::object()) {
     response.set_header("x-ruxi-code", "1");
@@ -55,6 +55,7 @@ struct Server::Parts {
     void handle(const Request& request, Response& response);
     void serveFile(const std::string& id, const std::string& name, Response& response) const;
     void serveApi(const std::string& endpoint, const Request& request, Response& response);
+    void serveCourses(const std::string& path, const Request& request, Response& response);
     bool isProven(const Request& request);
     void takeUpload(const Request& request, Response& response);
     Json listing(bool isBest) const;
@@ -72,6 +73,8 @@ struct Server::Parts {
     std::set<std::string> codes;  // handed out, and not used yet
     int lastCode = 0;
     std::map<std::string, int> downloads, verdicts;  // by id
+    std::map<std::string, Files> pools;              // uploaded course files, by the id of their batch
+    Files courseFiles;                               // by the name they are downloaded under
 };
 
 void Server::Parts::handle(const Request& request, Response& response) {
@@ -97,6 +100,8 @@ void Server::Parts::handle(const Request& request, Response& response) {
         response.set_content(Server::roleToBuild, "text/plain");
     else if (path == "/gen_ok" || path == "/exit")
         response.set_content("ok", "text/plain");
+    else if (path == "/upload_file" || path == "/clear_pool" || path.starts_with(courseHost))
+        serveCourses(path, request, response);
     else if (path == "/ad.html")
         response.set_content("<h1>Draw a snail!</h1><p>This is the page of the stand-in's ad.</p>",
                              "text/html");
@@ -140,6 +145,25 @@ void Server::Parts::serveApi(const std::string& endpoint, const Request& request
         return accept(response);
     }
     response.status = 404;
+}
+
+// A batch, whose id is a role and "_" and a random part, can be downloaded once its pool is cleared.
+void Server::Parts::serveCourses(const std::string& path, const Request& request, Response& response) {
+    if (path == "/upload_file") {
+        pools[request.get_header_value("id")][request.get_header_value("filename")] = request.body;
+    } else if (path == "/clear_pool") {
+        const std::string id = request.get_param_value("id");
+        for (const auto& [name, bytes] : std::exchange(pools[id], {})) {
+            std::string key = id.substr(0, id.rfind('_')) + "-" + name;
+            std::ranges::replace(key, '/', '-');
+            courseFiles[key] = bytes;
+        }
+    } else if (const auto file = courseFiles.find(path.substr(courseHost.size()));
+               file != courseFiles.end()) {
+        response.set_content(file->second, "application/octet-stream");
+    } else {
+        response.status = 404;
+    }
 }
 
 bool Server::Parts::isProven(const Request& request) {

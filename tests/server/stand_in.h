@@ -32,7 +32,7 @@ struct Fault {
 
 // Speaks what the app relies on of the maker's server, on a free port of loopback: it checks
 // key, challenge and signature, keeps uploads in a folder, lists and serves them. It works in
-// threads of its own; its members may be called at any time.
+// threads of its own; its members may be called at any time. It also plays the course server.
 class Server {
   public:
     static constexpr const char *apiKey = "stand-in-key", *digestPrefix = "ruxi";

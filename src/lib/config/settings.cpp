@@ -68,12 +68,13 @@ Settings settingsOf(const Json& json) {
     take(json, "supportMail", settings.supportMail);
     take(json, "website", settings.website);
     take(json, "buildServer", settings.buildServer);
+    take(json, "courseServer", settings.courseServer);
     take(json, "debug", settings.debug);
     take(json, "testMode", settings.testMode);
     if (!settings.store.empty() && !isKnownStore(settings.store))
         throw ProgramError("it names an unknown store");
-    if (!settings.server.empty() && !settings.server.ends_with('/')) settings.server += '/';
-    if (!settings.buildServer.empty() && !settings.buildServer.ends_with('/')) settings.buildServer += '/';
+    for (std::string* address : {&settings.server, &settings.buildServer, &settings.courseServer})
+        if (!address->empty() && !address->ends_with('/')) *address += '/';
     return settings;
 }
 

@@ -17,6 +17,7 @@ struct Settings {
     std::string store;         // whose rules hold, see store.h; empty: the usual one
     std::string supportMail;   // named in the feedback form
     std::string website;       // where the corner badges lead
+    std::string courseServer;  // keeps the courses of the recorder; empty: there is none
     // Drives the generator of record images.
     std::string buildServer = "http://127.0.0.1:9495/";
     bool debug = false;     // debug lines and overlays

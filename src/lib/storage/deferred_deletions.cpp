@@ -18,7 +18,25 @@ bool mayDelete(const std::string& path) {
     return isSafeName(path) && parts.size() >= 2 && std::ranges::count(parts, ".") == 0;
 }
 
+Json listWithout(const std::string& path) {
+    Json rest = Json::array();
+    if (const std::optional<Json> listed = Data.loadJson(listName); listed && listed->is_array())
+        for (const Json& entry : *listed)
+            if (entry != path) rest.push_back(entry);
+    return rest;
+}
+
 }  // namespace
+
+bool deferDeletion(const std::string& path) {
+    Json listed = listWithout(path);
+    listed.push_back(path);
+    return Data.save(listName, listed);
+}
+
+bool cancelDeletion(const std::string& path) {
+    return Data.save(listName, listWithout(path));
+}
 
 void deleteDeferred() {
     const Json listed = Data.load(listName, Json::array());

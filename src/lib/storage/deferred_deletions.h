@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace ruxi {
 
 // Deletes what the saved list "delete.data" names: folders and files that a child
@@ -7,5 +9,9 @@ namespace ruxi {
 // be deleted stays on the list. Only what lies in a folder of its own is ever
 // deleted, so that no damaged list can take all drawings.
 void deleteDeferred();
+
+// Put a path on that list, and take it off again. They return whether the list is saved.
+bool deferDeletion(const std::string& path);
+bool cancelDeletion(const std::string& path);
 
 }  // namespace ruxi

@@ -50,10 +50,6 @@ Json toJson(Vec2 pair) {
     return {pair.x, pair.y};
 }
 
-Json toJson(const Bounds& bounds) {
-    return {{"xMin", bounds.xMin}, {"xMax", bounds.xMax}, {"yMin", bounds.yMin}, {"yMax", bounds.yMax}};
-}
-
 std::optional<Bounds> readBounds(const Json& value) {
     if (!value.is_object()) return std::nullopt;
     const auto edge = [&value](const char* key) {
@@ -97,6 +93,10 @@ std::vector<Piece> readList(const Json& list, Piece (*read)(const Json&)) {
 }
 
 }  // namespace
+
+Json toJson(const Bounds& bounds) {
+    return {{"xMin", bounds.xMin}, {"xMax", bounds.xMax}, {"yMin", bounds.yMin}, {"yMax", bounds.yMax}};
+}
 
 Json toJson(const Placement& placement) {
     return {{"position", toJson(placement.position)},

@@ -7,6 +7,7 @@
 
 namespace ruxi {
 
+Json toJson(const Bounds& bounds);
 Json toJson(const Placement& placement);
 Placement readPlacement(const Json& value);
 Json toJson(const AttachmentRecord& sticker);

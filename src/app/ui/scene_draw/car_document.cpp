@@ -139,15 +139,6 @@ Json shapeJson(const ShapeInfo& shape) {
             {"info", {{"region", region}, {"width", shape.info.width}, {"height", shape.info.height}}}};
 }
 
-Json wheelJson(const WheelRecord& wheel) {
-    Json json{{"name", wheel.name}, {"filename", wheel.filename}, {"transform", toJson(wheel.transform)}};
-    json["transform"]["width"] = wheel.size.x;
-    json["transform"]["height"] = wheel.size.y;
-    if (wheel.level) json["level"] = *wheel.level;
-    if (wheel.custom) json["custom"] = true;
-    return json;
-}
-
 Json layoutJson(const CarDocument& document) {
     const Json canvas{{"wh", pairOf(document.canvasSize)},
                       {"whCourse", pairOf(document.courseSize)},
@@ -164,6 +155,15 @@ Json layoutJson(const CarDocument& document) {
 }
 
 }  // namespace
+
+Json wheelJson(const WheelRecord& wheel) {
+    Json json{{"name", wheel.name}, {"filename", wheel.filename}, {"transform", toJson(wheel.transform)}};
+    json["transform"]["width"] = wheel.size.x;
+    json["transform"]["height"] = wheel.size.y;
+    if (wheel.level) json["level"] = *wheel.level;
+    if (wheel.custom) json["custom"] = true;
+    return json;
+}
 
 Json toJson(const CarDocument& document) {
     Json json{{"version", version},

@@ -29,6 +29,7 @@ struct CarDocument {
 };
 
 Json toJson(const CarDocument& document);
+Json wheelJson(const WheelRecord& wheel);
 // Nothing when it is damaged or out of bounds. In the result, every file name of a wheel or a known
 // sticker is one of the program's own, and the name of a painted wheel is a plain one.
 std::optional<CarDocument> readCarDocument(const Json& json);

@@ -96,16 +96,19 @@ void PaintTools::pick(int colourIndex, double size) {
     slider_->setSliderValue(size);
 }
 
+void PaintTools::apply(const PaintChoice& choice) {
+    constexpr double smallest = 0.125, range = 1.75;
+    brush_->setSizeScale(std::max(smallest, (choice.size * range + smallest) * app().config.max_brush_scale));
+    if (canvas_) canvas_->isLegacy = choice.preset == "default";
+}
+
 // The brush follows from what is picked, in whatever order that was.
 void PaintTools::updateBrush() {
-    constexpr double smallest = 0.125, range = 1.75;
     const std::optional<Colour> colour = colorPicker_->getCurrentColor();
     brush_->setMode(colour ? BrushMode::draw : BrushMode::erase);
     brush_->loadPreset(findBrushPreset(colour ? brushTypeName_ : "brushEraser"));
     brush_->setColor(colour.value_or(Colour()));
-    brush_->setSizeScale(
-        std::max(smallest, (slider_->value() * range + smallest) * app().config.max_brush_scale));
-    if (canvas_) canvas_->isLegacy = brushTypeName_ == "default";
+    apply({colour, brushTypeName_, slider_->value()});
 
     bubble_->x = drawer_->contentToLocal(slider_->top->worldPlace()).x;  // as if the drawer were in
     preview_->refresh();

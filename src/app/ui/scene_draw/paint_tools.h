@@ -17,6 +17,14 @@ struct PaintToolsOptions {
     Palette palette = colors()[0];
     std::span<const course::BrushButton> brushes = car::brushes;  // the first is loaded at the start
     std::optional<double> size;                                   // where the slider starts, 0 to 1
+    std::shared_ptr<BaseBrush> brush = std::make_shared<BaseBrush>();
+};
+
+// What is picked in the tools.
+struct PaintChoice {
+    std::optional<Colour> colour;  // nothing: the eraser
+    std::string_view preset;       // of the chosen brush, also while the eraser is picked
+    double size = 0;               // of the slider, 0 to 1
 };
 
 // Colour bar, brush column and size slider along the bottom of the screen, with a button that
@@ -43,6 +51,9 @@ class PaintTools : public Group {
   protected:
     void build() override;
     void onRemove() override { canvas_ = nullptr; }
+    // Something was picked. The brush has its mode, preset and colour, and gets its size here.
+    virtual void apply(const PaintChoice& choice);
+    Slider& slider() const { return *slider_; }
 
   private:
     void addColorBar();
@@ -53,7 +64,7 @@ class PaintTools : public Group {
     void updateBrush();
 
     PaintToolsOptions options_;
-    std::shared_ptr<BaseBrush> brush_ = std::make_shared<BaseBrush>();
+    std::shared_ptr<BaseBrush> brush_ = options_.brush;
     std::string_view brushTypeName_ = options_.brushes.front().preset;
     Ref<GridCanvas> canvas_;
 

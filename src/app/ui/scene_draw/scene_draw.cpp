@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/drawings/build_record.h"
 #include "app/ui/scene_draw/custom_page.h"
 #include "app/ui/scene_game/scene_game.h"
 #include "app/ui/status/level_select.h"
@@ -10,7 +11,6 @@
 #include "lib/graphics/display.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
-#include "lib/storage/data_manager.h"
 #include "lib/storage/storage_status.h"
 
 namespace ruxi::car {
@@ -22,12 +22,6 @@ const Translations damagedHint = {{"default", "This car could not be opened. Her
                                   {"es", "No se ha podido abrir este coche. Aquí tienes una hoja nueva."},
                                   {"fr", "Impossible d'ouvrir cette voiture. Voici une nouvelle page."},
                                   {"zh_hans", "无法打开这辆车。这是一张新的画纸。"}};
-
-void countBuiltCar() {
-    const std::string name = "course_build_record";
-    const Json count = Data.loadJson(name).value_or(Json());
-    Data.save(name, (count.is_number() ? count.get<double>() : 0) + 1);
-}
 
 }  // namespace
 
@@ -83,7 +77,7 @@ void SceneDraw::finishSave(bool isSafe, const GameParams& drive) {
         return;
     }
     if (isReopened_) setVariable("galleryPageNo", 1);  // it has moved to the front
-    countBuiltCar();
+    countBuild();
     gotoScene(scene_info::game(drive));
 }
 

@@ -15,7 +15,7 @@ class WheelManager : public AttachmentManager {
         : AttachmentManager(context, rack, std::move(onChange)), rack_(rack) {}
 
     // Whether the car can stand: on two wheels, or on a component.
-    bool checkCanGotoNextStep() const;
+    virtual bool checkCanGotoNextStep() const;
 
   protected:
     void build() override;

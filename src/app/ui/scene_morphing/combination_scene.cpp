@@ -103,6 +103,7 @@ void CombinationScene::drop() {
     if (!inset(aboveList, -1).contains(copy.localToContent({}))) return endDrag();
     if (!copy.contentBounds().meets(combinationMgr_.role()->contentBounds())) return flyBack();
     type.wasDropped = true;
+    if (std::ranges::all_of(types_, &PartType::wasDropped)) onEveryTypeDropped();
     if (drag_->combination == combinationMgr_.currentCombinationKey()) return endDrag();
     morph();
 }

@@ -23,6 +23,10 @@ class CombinationScene : public Group {
 
   protected:
     void build() override;
+    virtual void fitRole(SpinePartialRender& role) const;    // the first character; the others get its scale
+    virtual void placeRole(SpinePartialRender& role) const;  // each one
+    virtual void onEveryTypeDropped() {}
+    const Bounds& room() const { return room_; }
 
   private:
     struct PartType {
@@ -40,8 +44,6 @@ class CombinationScene : public Group {
     };
 
     Ref<SpinePartialRender> createRole(const std::string& jsonFile);
-    void fitRole(SpinePartialRender& role) const;
-    void placeRole(SpinePartialRender& role) const;
     void addPartType(Tray& tray, const std::string& name);
     Ref<DisplayObject> beginDrag(int type, DisplayObject& cell);
     void drop();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/drawings/build_record.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "app/ui/way_back.h"
 #include "lib/config/app.h"
@@ -11,7 +12,6 @@
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/logo.h"
-#include "lib/storage/data_manager.h"
 #include "lib/storage/storage_status.h"
 #include "lib/system/logger.h"
 
@@ -83,9 +83,7 @@ void SceneTutorialDraw::finish() {
     if (!page_) return;
     page_->saveToFile([this](bool isSafe) {
         if (!isSafe) return showHint(storageHint, [] { loading::destroy(); });
-        const char* const counter = "course_build_record";
-        const Json count = Data.loadJson(counter).value_or(0);
-        Data.save(counter, count.is_number_integer() ? count.get<int>() + 1 : 1);
+        countBuild();
         gotoPrevScene();
     });
 }
