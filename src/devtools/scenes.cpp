@@ -25,6 +25,7 @@
 #include "devtools/generators/gen_record_images.h"
 #include "devtools/generators/gen_thumb.h"
 #include "devtools/generators/level_capture.h"
+#include "devtools/recorder/recorder_parts.h"
 #include "devtools/recorder/scene_new.h"
 #include "devtools/recorder/scene_select.h"
 #include "devtools/scene_list.h"
@@ -70,6 +71,8 @@ constexpr DeveloperScene table[] = {
     {"strokes", "Drawing", "Everything that strokes can do", make<StrokesTrial>},
     {"tray", "Drawing", "The drawing tray over two canvases", make<TrayTrial>},
     {"characters", "Drawing", "Mixtures of every role, drawn by the pen", make<CharactersTrial>},
+    {"recorder_parts", "Drawing", "Layers, wheels and a combination for the recorder",
+     hosted<recorder::RecorderParts>},
     {"painted_parts", "Drawing", "Parts with shadows, on materials and cut out", make<PaintedPartsTrial>},
 
     {"physics", "Roads and cars", "Things that fall and bounce", make<PhysicsTrial>},

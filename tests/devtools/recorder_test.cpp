@@ -108,6 +108,10 @@ TEST_F(RecorderTest, RecordsReplaysEditsAndCleansACourse) {
     play("tap \"origin.psd\"\nwait for scene new\nwait 1000ms");
     finish();
     EXPECT_EQ(savedInfo()["partsData"], info["partsData"]);
+    const int objects = RefCounted::liveObjects();
+    play("tap \"origin.psd\"\nwait for scene new\nwait 1000ms");
+    finish();
+    EXPECT_LE(RefCounted::liveObjects(), objects);
 
     play("tap \"clean\"\nwait 500ms\ntap \"alert-2\"\nwait 1500ms");
     open("select", "recording");

@@ -113,7 +113,7 @@ void SceneSelect::addCourse(Group& cell, Group& face, const SavedItem& item) {
         face.insert(thumb);
         putAt(*thumb, {});
         thumb->name = "thumb";
-        zoomObject(*thumb, frameSize());
+        zoomObject(*thumb, frameSize() + Vec2{0, 100});
     }
     const auto video = widget::newEasyButton(cell, *this,
                                              {.image = images + "buttons/video.png",

@@ -1,0 +1,20 @@
+#include "devtools/recorder/combination_scene.h"
+
+#include "lib/graphics/display.h"
+#include "lib/system/screen.h"
+
+namespace ruxi::recorder {
+
+void CombinationScene::fitRole(SpinePartialRender& role) const {
+    constexpr Vec2 freeWhenWide{360, 800}, freeWhenTall{390, 1161};
+    const Screen area = screen();
+    zoomObject(role, Vec2{area.RW, area.RH} - (area.RW > area.RH ? freeWhenWide : freeWhenTall));
+}
+
+void CombinationScene::placeRole(SpinePartialRender& role) const {
+    constexpr double overTray = 32;
+    const Bounds box = role.contentBounds();
+    role.translate(screen().CX - box.centre().x, room().yMax - overTray - box.yMax);
+}
+
+}  // namespace ruxi::recorder

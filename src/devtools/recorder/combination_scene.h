@@ -1,0 +1,21 @@
+#pragma once
+
+#include "app/ui/scene_morphing/combination_scene.h"
+
+namespace ruxi::recorder {
+
+// The morphing scene with a smaller character, which stands on the tray. It is complete only when a
+// variant of every type was dropped on it.
+class CombinationScene : public morphing::CombinationScene {
+  public:
+    using morphing::CombinationScene::CombinationScene;
+
+    Signal<> onAllDropped;
+
+  protected:
+    void fitRole(SpinePartialRender& role) const override;
+    void placeRole(SpinePartialRender& role) const override;
+    void onEveryTypeDropped() override { onAllDropped.emit(); }
+};
+
+}  // namespace ruxi::recorder
