@@ -9,6 +9,7 @@
 #include "../pictures.h"
 #include "../version.h"
 #include "outline.h"
+#include "puppet_atlas.h"
 
 namespace fs = std::filesystem;
 using nlohmann::json;
@@ -111,6 +112,7 @@ class Reader {
                 {"bones", bones},
                 {"slots", slots},
                 {"skins", {{"default", skinBySlot}}},
+                {"events", events},
                 {"animations", animations}};
     }
 
@@ -197,7 +199,22 @@ class Reader {
                 }
             }
         }
+        if (animation.contains("events")) result["events"] = readEvents(name, animation["events"], length);
         return result;
+    }
+
+    // Each is a time, a name, and perhaps a text.
+    json readEvents(const std::string& where, const json& list, Length length) {
+        json keys = json::array();
+        for (const json& entry : list) {
+            const double time = entry.at(0);
+            const std::string name = entry.at(1);
+            if (time < 0 || time > length.seconds) fault(where, "the event " + name + " lies outside it");
+            events[name] = json::object();
+            keys.push_back({{"time", time}, {"name", name}});
+            if (entry.size() > 2) keys.back()["string"] = entry[2].get<std::string>();
+        }
+        return keys;
     }
 
     static json written(const Key& key, const Kind& kind) {
@@ -269,8 +286,24 @@ class Reader {
     std::map<std::string, Point> places;
     std::map<std::string, std::string> slotNames;  // by bone
     json bones = json::array(), slots = json::array(), skin = json::object(), animations = json::object();
+    json events = json::object();
     double width = 0, height = 0;
 };
+
+// What a puppet says about its atlas; null when it has none. The reader reports a damaged file.
+json atlasOf(const fs::path& joints) {
+    const json puppet = json::parse(readFile(joints), nullptr, false, true);
+    return puppet.is_object() ? puppet.value("atlas", json()) : json();
+}
+
+void writePuppetAtlas(const Drawing& drawing, const HouseStyle& style, const json& atlas, const fs::path& file) {
+    const json turned = atlas.value("turned", json::array());
+    std::vector<AtlasPicture> pictures;
+    for (const Group& group : drawing.groups())
+        pictures.push_back({group.id, drawing.render(group, style),
+                            std::find(turned.begin(), turned.end(), group.id) != turned.end()});
+    writeAtlas(pictures, file);
+}
 
 }  // namespace
 
@@ -289,12 +322,16 @@ Job puppetJob(const fs::path& contentDir, const std::string& name, const fs::pat
             .outputs = {target / "export/skeleton.json"}};
     for (const Group& group : drawing->groups())
         job.outputs.push_back(target / "images" / pictureName(group));
+    const json atlas = atlasOf(joints);
+    if (atlas.is_object())
+        job.outputs.insert(job.outputs.end(), {target / "export/skeleton.atlas", target / "export/skeleton.png"});
     job.run = [=] {
         std::vector<std::string> faults = drawing->faults(*style);
         for (const Group& group : drawing->groups()) {
             writePicture(drawing->render(group, *style), target / "images" / pictureName(group));
             std::ranges::move(edgeFaults(*drawing, group, *style), std::back_inserter(faults));
         }
+        if (atlas.is_object()) writePuppetAtlas(*drawing, *style, atlas, target / "export/skeleton.atlas");
         Reader reader(joints, *drawing);
         writeFile(target / "export/skeleton.json", reader.skeleton().dump(1));
         std::ranges::move(reader.faults, std::back_inserter(faults));
