@@ -14,8 +14,9 @@ void keepFactor(double now, double applied, double target, double& byHand) {
     if (now != applied && target != 0) byHand = now / target;
 }
 
-// A region counts as a mesh of two triangles.
-std::vector<MeshVertex> verticesOf(const Skeleton& skeleton, const Slot& slot) {
+}  // namespace
+
+std::vector<MeshVertex> partVertices(const Skeleton& skeleton, const Slot& slot) {
     static const std::vector<Vec2> corners = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
     const auto* attachment = dynamic_cast<const MeshAttachment*>(slot.attachment);
     const std::vector<Vec2>& uvs = attachment ? attachment->uvs : corners;
@@ -26,12 +27,10 @@ std::vector<MeshVertex> verticesOf(const Skeleton& skeleton, const Slot& slot) {
     return vertices;
 }
 
-std::vector<std::uint32_t> trianglesOf(const Slot& slot) {
+std::vector<std::uint32_t> partTriangles(const Slot& slot) {
     const auto* attachment = dynamic_cast<const MeshAttachment*>(slot.attachment);
     return attachment ? attachment->triangles : std::vector<std::uint32_t>{0, 1, 2, 2, 3, 0};
 }
-
-}  // namespace
 
 void SkeletonDisplay::update(const Skeleton& skeleton) {
     parts_.resize(skeleton.slots.size());
@@ -132,13 +131,13 @@ void SkeletonDisplay::sort(const Skeleton& skeleton) {
 }
 
 Ref<Mesh> createPartMesh(Group& group, const Skeleton& skeleton, const Slot& slot, Fill fill) {
-    const Ref<Mesh> mesh = createIn<Mesh>(group, verticesOf(skeleton, slot), trianglesOf(slot), true);
+    const Ref<Mesh> mesh = createIn<Mesh>(group, partVertices(skeleton, slot), partTriangles(slot), true);
     mesh->fill = std::move(fill);
     return mesh;
 }
 
 Ref<MeshGroup> createPartMeshGroup(Group& group, const Skeleton& skeleton, const Slot& slot) {
-    return createIn<MeshGroup>(group, verticesOf(skeleton, slot), trianglesOf(slot));
+    return createIn<MeshGroup>(group, partVertices(skeleton, slot), partTriangles(slot));
 }
 
 }  // namespace ruxi

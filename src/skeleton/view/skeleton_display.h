@@ -19,6 +19,7 @@ using PartFactory =
 enum class SkeletonMode {
     normal,         // pictures are placed whole; they can't be slanted
     seperatedMesh,  // pictures are meshes that follow all four corners
+    batchedMesh,    // all parts in one mesh, from the atlas beside the skeleton's file
 };
 
 // Keeps the display objects of a skeleton: one for each slot, made by a factory and
@@ -61,6 +62,9 @@ class SkeletonDisplay {
     std::vector<Part> parts_;  // by slot
 };
 
+// A slot's attachment as it is posed now. A region counts as a mesh of two triangles.
+std::vector<MeshVertex> partVertices(const Skeleton& skeleton, const Slot& slot);
+std::vector<std::uint32_t> partTriangles(const Slot& slot);
 // A mesh for a slot's attachment, region or mesh, that follows its vertices.
 Ref<Mesh> createPartMesh(Group& group, const Skeleton& skeleton, const Slot& slot, Fill fill);
 // The same inside a group that stays in its middle.

@@ -8,6 +8,7 @@
 #include "engine/display/image.h"
 #include "engine/time/frames.h"
 #include "lib/media/sound_list.h"
+#include "lib/system/path_info.h"
 #include "lib/system/split.h"
 #include "skeleton/data/skeleton_cache.h"
 #include "skeleton/variants/role_files.h"
@@ -48,6 +49,10 @@ SpineAnimation::SpineAnimation(const std::string& nameOrJsonPath, SpineOptions o
       isStill_(options.isStill) {
     skeleton.flipY = true;  // the display has y down
     skeleton.setSkin(options.skin);
+    if (options.skeletonMode != SkeletonMode::batchedMesh) return;
+    if (jsonFile_ == nameOrJsonPath) basePath_ = pathinfo(jsonFile_).dirname;
+    const std::string atlas = jsonFile_.substr(0, jsonFile_.rfind('.')) + ".atlas";
+    batches_ = std::make_unique<BatchedDisplay>(display_.group(), atlas);
 }
 
 void SpineAnimation::build() {
@@ -93,7 +98,11 @@ void SpineAnimation::step(double time) {
     if (isRemoved()) return;
     skeleton.updateWorldTransform();
     if (const auto listener = onUpdate) listener();
-    if (!isRemoved()) display_.update(skeleton);
+    if (!isRemoved()) show();
+}
+
+void SpineAnimation::show() {
+    batches_ ? batches_->update(skeleton) : display_.update(skeleton);
 }
 
 void SpineAnimation::updateNow(double milliseconds) {
@@ -106,7 +115,7 @@ void SpineAnimation::updateNow(double milliseconds) {
 void SpineAnimation::updateAttachmentNow() {
     if (isRemoved()) return;
     skeleton.updateWorldTransform();
-    display_.update(skeleton);
+    show();
 }
 
 // --- Animations

@@ -9,6 +9,7 @@
 #include "engine/display/group.h"
 #include "skeleton/animation/animation_state.h"
 #include "skeleton/pose/skeleton.h"
+#include "skeleton/view/batched_display.h"
 #include "skeleton/view/skeleton_display.h"
 
 namespace ruxi {
@@ -80,7 +81,7 @@ class SpineAnimation : public Group {
     void centreContents();
 
     const Ref<Group>& getSpineGroup() const { return display_.group(); }
-    // What shows a slot, or nothing.
+    // What shows a slot, or nothing; always nothing in the batched mode.
     Ref<DisplayObject> object(const Slot& slot) const;
 
     const std::string& getJsonFile() const { return jsonFile_; }
@@ -94,6 +95,7 @@ class SpineAnimation : public Group {
 
   private:
     void step(double time);
+    void show();
     std::shared_ptr<const Animation> find(const std::string& name, bool reverse) const;
     void obey(TrackEntry& entry, const Event& event, const PlayOptions& options);
     void playOne(const std::string& choices, const PlayOptions& options);
@@ -102,6 +104,7 @@ class SpineAnimation : public Group {
 
     std::string jsonFile_, basePath_;
     SkeletonDisplay display_;
+    std::unique_ptr<BatchedDisplay> batches_;  // in the batched mode it fills that one's group instead
     bool isStill_;
     bool isPaused_ = false;
     std::optional<double> lastTime_;  // of the last tick that it saw
