@@ -3,6 +3,8 @@
 #include "damaged.h"
 #include "engine/app/engine.h"
 #include "engine/files/file.h"
+#include "skeleton/data/texture_atlas.h"
+#include "spare/strokes/compress.h"
 #include "spare/capture/photo_library.h"
 #include "spare/movie/movie_rect.h"
 
@@ -40,6 +42,31 @@ TEST_F(SpareFuzzTest, DamagedMoviesEnd) {
         Movie movie(bytes, 25);
         for (int i = 0; i < 5; ++i) movie.advance(40);
         ASSERT_NE(movie.state(), Movie::State::active);
+    }
+}
+
+TEST_F(SpareFuzzTest, DamagedAtlasesAreRefusedOrSound) {
+    const std::string whole = readFile("assets/spine/shape/walker/export/skeleton.atlas", Folder::resource).value();
+    for (int round = 0; round < 300; ++round) {
+        try {
+            for (const AtlasPage& page : readAtlas(damaged(whole, random)))
+                for (const AtlasRegion& region : page.regions) ASSERT_GT(region.size.x * region.orig.y, 0);
+        } catch (const ProgramError&) {
+        }
+    }
+}
+
+TEST_F(SpareFuzzTest, DamagedPackedBytesAreRefusedOrCanBePackedAgain) {
+    const StrokeStep step{std::vector<StrokePoint>(20, {300, -2}), {"brush_test04", 26.5}};
+    const std::string whole = compress::pack(compress::toValue({{step, step}, {step}}));
+    for (int round = 0; round < 1000; ++round) {
+        std::optional<compress::Value> value;
+        try {
+            value = compress::unpack(damaged(whole, random));
+        } catch (const ProgramError&) {
+            continue;
+        }
+        ASSERT_NO_THROW(compress::unpack(compress::pack(*value)));
     }
 }
 

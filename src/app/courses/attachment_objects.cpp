@@ -64,20 +64,7 @@ PartFactory withSettings(const std::string& nameOrJsonPath, PartMaker make) {
     const std::string file = jsonFileOf(nameOrJsonPath);
     return [images = roleFolderOf(file) + "images/", psd = loadPsd(file), make = std::move(make)](
                Group& group, const Skeleton& skeleton, const Slot& slot) {
-        const SkeletonCustomData settings(skeleton, psd);
-        PartSettings part{.rootConfig = settings.getRootConfig()};
-        if (const CustomData* own = settings.getTargetCustomData(slot)) part.customData = *own;
-        if (const auto* mesh = dynamic_cast<const MeshAttachment*>(slot.attachment)) {
-            part.imagePath = images + mesh->path + ".png";
-            part.size = {mesh->width, mesh->height};
-        } else {
-            const auto& region = static_cast<const RegionAttachment&>(*slot.attachment);
-            part.imagePath = images + region.name + ".png";
-            part.size = {region.width, region.height};
-        }
-        if (const std::optional<PictureSize> size = recordedSize(part.imagePath); size && part.size == Vec2())
-            part.size = {size->width, size->height};
-        const Ref<DisplayObject> object = make(group, skeleton, slot, part);
+        const Ref<DisplayObject> object = make(group, skeleton, slot, partSettingsOf(skeleton, slot, images, psd));
         object->name = slot.attachment->name;
         return object;
     };
@@ -97,6 +84,24 @@ std::string PartSettings::valueByKey(std::string_view key) const {
     if (value.empty()) value = rootConfig.value(key);
     if (value.empty()) return defaultOf(key);
     return key == "material" && value != defaultOf(key) ? "large/" + value : value;
+}
+
+PartSettings partSettingsOf(const Skeleton& skeleton, const Slot& slot, const std::string& imageFolder,
+ const std::optional<Json>& psd) {
+    const SkeletonCustomData settings(skeleton, psd);
+    PartSettings part{.rootConfig = settings.getRootConfig()};
+    if (const CustomData* own = settings.getTargetCustomData(slot)) part.customData = *own;
+    if (const auto* mesh = dynamic_cast<const MeshAttachment*>(slot.attachment)) {
+        part.imagePath = imageFolder + mesh->path + ".png";
+        part.size = {mesh->width, mesh->height};
+    } else {
+        const auto& region = static_cast<const RegionAttachment&>(*slot.attachment);
+        part.imagePath = imageFolder + region.name + ".png";
+        part.size = {region.width, region.height};
+    }
+    if (const std::optional<PictureSize> size = recordedSize(part.imagePath); size && part.size == Vec2())
+        part.size = {size->width, size->height};
+    return part;
 }
 
 void BaseSpineNode::setView(Ref<Shape> view) {

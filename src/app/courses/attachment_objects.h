@@ -28,6 +28,10 @@ struct PartSettings {
     std::string valueByKey(std::string_view key) const;
 };
 
+// Of a slot that shows a region or a mesh. With an export of the drawing, that holds the settings.
+PartSettings partSettingsOf(const Skeleton& skeleton, const Slot& slot, const std::string& imageFolder,
+                            const std::optional<Json>& psd = {});
+
 // A group around the shape that shows a part; what else it holds lies below that.
 class BaseSpineNode : public Group {
   public:

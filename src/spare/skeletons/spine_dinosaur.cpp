@@ -1,8 +1,8 @@
 #include "spare/skeletons/spine_dinosaur.h"
 
 #include "app/courses/morphing_config.h"
-#include "skeleton/variants/role_files.h"
 #include "spare/skeletons/dotted_contour.h"
+#include "spare/skeletons/part_node.h"
 
 namespace ruxi::spare {
 
@@ -22,13 +22,10 @@ PartFactory dinosaurParts(const std::string& images, bool wireMode) {
             if (isStagePart(slot)) return nullptr;
             if (slot.attachment->type == AttachmentType::mesh)
                 return createPartImage(group, skeleton, slot, images);
-            const Ref<Group> part = createIn<Group>(group);
-            part->name = slot.attachment->name;
-            if (!wireMode)
-                createPartImage(*part, skeleton, slot, images);
-            else if (const std::string path = images + part->name + ".png"; recordedSize(path))
-                addDottedContour(*part, path, wireBrush());
-            return part;
+            const Ref<PartNode> part = createIn<PartNode>(group, skeleton, slot, images);
+if (!wireMode) part->view = createPartImage(*part, skeleton, slot, images);
+else if (recordedSize(part->settings.imagePath)) part->outline = addDottedContour(*part, part->settings.imagePath, wireBrush());
+return part;
         };
 }
 
@@ -36,13 +33,13 @@ PartFactory dinosaurParts(const std::string& images, bool wireMode) {
 
 bool isStagePart(const Slot& slot) {
     const CustomData settings(slot.data->name);
-    if (slot.attachment->type != AttachmentType::mesh && settings.value("fixed") == "1") return false;
+    if (slot.attachment->type != AttachmentType::mesh && isFixed(slot)) return false;
     const std::string& name = slot.attachment->name;
     return name == "camera" || name.starts_with("pl_") || settings.value("env") == "1";
 }
 
 SpineDinosaur::SpineDinosaur(const std::string& nameOrJsonPath, DinosaurOptions options)
-    : SpineRole(nameOrJsonPath, {.parts = dinosaurParts(roleFolderOf(jsonFileOf(nameOrJsonPath)) + "images/",
+    : SpineRole(nameOrJsonPath, {.parts = dinosaurParts(imageFolderOf(nameOrJsonPath),
                                                         options.wireMode),
                                  .isStill = options.isStatic}),
       cutoffData(std::move(options.data)) {}

@@ -15,7 +15,7 @@ struct DinosaurOptions {
     bool isStatic = false;
 };
 
-// A role without its stage parts. Each picture, or its outline, lies in a group of its own.
+// A role without its stage parts. Each picture, or its outline, lies in a `PartNode`.
 class SpineDinosaur : public SpineRole {
   public:
     explicit SpineDinosaur(const std::string& nameOrJsonPath, DinosaurOptions options = {});
