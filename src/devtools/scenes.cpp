@@ -36,15 +36,15 @@
 #include "devtools/trials/characters_trial.h"
 #include "devtools/trials/director_trial.h"
 #include "devtools/trials/drags_trial.h"
-#include "devtools/trials/old_canvases_trial.h"
-#include "devtools/trials/role_views_trial.h"
 #include "devtools/trials/eyes_trial.h"
 #include "devtools/trials/free_morphing_trial.h"
 #include "devtools/trials/levels_trial.h"
 #include "devtools/trials/movie_trial.h"
+#include "devtools/trials/old_canvases_trial.h"
 #include "devtools/trials/painted_parts_trial.h"
 #include "devtools/trials/physics_trial.h"
 #include "devtools/trials/road_shows.h"
+#include "devtools/trials/role_views_trial.h"
 #include "devtools/trials/services_trial.h"
 #include "devtools/trials/splats_trial.h"
 #include "devtools/trials/strokes_trial.h"
@@ -93,8 +93,10 @@ constexpr DeveloperScene table[] = {
     {"animaters", "Spare pieces", "Sprays, countdowns, a curve, effects and a packed sheet",
      hosted<AnimatersTrial>},
     {"movie", "Spare pieces", "A movie, and a snapshot kept across a suspend", hosted<MovieTrial>},
-    {"old_canvases", "Spare pieces", "A canvas for one finger, one with layers, and packed strokes", hosted<OldCanvasesTrial>},
-    {"role_views", "Spare pieces", "Four views of a role; one from its atlas, and batched", hosted<RoleViewsTrial>},
+    {"old_canvases", "Spare pieces", "A canvas for one finger, one with layers, and packed strokes",
+     hosted<OldCanvasesTrial>},
+    {"role_views", "Spare pieces", "Four views of a role; one from its atlas, and batched",
+     hosted<RoleViewsTrial>},
     {"director", "Spare pieces", "A stage with an avatar, a camera and snow", hosted<DirectorTrial>},
     {"capture", "Spare pieces", "A photo from camera or album, cropped", hosted<CaptureTrial>},
     {"frames", "Spare pieces", "Picture frames to pull out of a row", hosted<FramesTrial>},

@@ -4,9 +4,9 @@
 #include "engine/app/engine.h"
 #include "engine/files/file.h"
 #include "skeleton/data/texture_atlas.h"
-#include "spare/strokes/compress.h"
 #include "spare/capture/photo_library.h"
 #include "spare/movie/movie_rect.h"
+#include "spare/strokes/compress.h"
 
 namespace ruxi::spare {
 namespace {
@@ -46,7 +46,8 @@ TEST_F(SpareFuzzTest, DamagedMoviesEnd) {
 }
 
 TEST_F(SpareFuzzTest, DamagedAtlasesAreRefusedOrSound) {
-    const std::string whole = readFile("assets/spine/shape/walker/export/skeleton.atlas", Folder::resource).value();
+    const std::string whole =
+        readFile("assets/spine/shape/walker/export/skeleton.atlas", Folder::resource).value();
     for (int round = 0; round < 300; ++round) {
         try {
             for (const AtlasPage& page : readAtlas(damaged(whole, random)))

@@ -21,7 +21,8 @@ Names namesOf(const std::vector<RolePart>& parts) {
 
 // A role of the resources with some changes. It stands in for the file while it is held.
 SkeletonFile patched(const std::string& role, const char* patch) {
-    return registerSkeleton(jsonFileOf(role), loadSkeletonDocument(jsonFileOf(role)).patch(Json::parse(patch)));
+    return registerSkeleton(jsonFileOf(role),
+                            loadSkeletonDocument(jsonFileOf(role)).patch(Json::parse(patch)));
 }
 
 // --- Atlases
@@ -135,7 +136,8 @@ using RoleViewsTest = UiTest;
 TEST_F(RoleViewsTest, EachLeavesOutItsOwnParts) {
     const Names paintable{"fir", "paper_house", "door", "window"};
     EXPECT_EQ(namesOf(create<SpineLayout>("stage")->parts()), paintable);
-    EXPECT_EQ(namesOf(create<SpineDinosaur>("stage")->parts()), (Names{"sun", "fir", "paper_house", "door", "window"}));
+    EXPECT_EQ(namesOf(create<SpineDinosaur>("stage")->parts()),
+              (Names{"sun", "fir", "paper_house", "door", "window"}));
     EXPECT_EQ(create<SpineCombine>("stage")->parts().size(), 9u);
     for (const bool shellMode : {false, true}) {
         const auto placeholder = create<SpinePlaceholder>("stage", shellMode);

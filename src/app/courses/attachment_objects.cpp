@@ -64,7 +64,8 @@ PartFactory withSettings(const std::string& nameOrJsonPath, PartMaker make) {
     const std::string file = jsonFileOf(nameOrJsonPath);
     return [images = roleFolderOf(file) + "images/", psd = loadPsd(file), make = std::move(make)](
                Group& group, const Skeleton& skeleton, const Slot& slot) {
-        const Ref<DisplayObject> object = make(group, skeleton, slot, partSettingsOf(skeleton, slot, images, psd));
+        const Ref<DisplayObject> object =
+            make(group, skeleton, slot, partSettingsOf(skeleton, slot, images, psd));
         object->name = slot.attachment->name;
         return object;
     };
@@ -87,7 +88,7 @@ std::string PartSettings::valueByKey(std::string_view key) const {
 }
 
 PartSettings partSettingsOf(const Skeleton& skeleton, const Slot& slot, const std::string& imageFolder,
- const std::optional<Json>& psd) {
+                            const std::optional<Json>& psd) {
     const SkeletonCustomData settings(skeleton, psd);
     PartSettings part{.rootConfig = settings.getRootConfig()};
     if (const CustomData* own = settings.getTargetCustomData(slot)) part.customData = *own;

@@ -23,9 +23,11 @@ void DirectorTrial::init(const std::any&) {
 void DirectorTrial::begin(std::optional<CutoutData> cutouts) {
     if (director_) director_->removeSelf();
     director_ = create<spare::SpineDirector>(
-        "stage", spare::DirectorOptions{.cameraView = createIn<Group>(layer()), .cutoffData = std::move(cutouts)});
+        "stage",
+        spare::DirectorOptions{.cameraView = createIn<Group>(layer()), .cutoffData = std::move(cutouts)});
     director_->camera().setPosition({screen().CX, screen().B - 900});
-    director_->play(0, "stroll", {.onEvent = [this](TrackEntry&, const Event& event) { showLine(event.name); }});
+    director_->play(0, "stroll",
+                    {.onEvent = [this](TrackEntry&, const Event& event) { showLine(event.name); }});
 }
 
 }  // namespace ruxi::devtools

@@ -44,12 +44,16 @@ void RoleViewsTrial::init(const std::any&) {
 void RoleViewsTrial::addStages() {
     placeholder_ = createIn<spare::SpinePlaceholder>(layer(), "stage");
     placeholder_->prepareToFit();
+    // Grey dots would be lost at this size.
+    for (const RolePart& part : placeholder_->parts())
+        part.object.as<spare::PartNode>()->outline.as<Shape>()->setFillColor(0, 0, 0);
     layout_ = createIn<spare::SpineLayout>(layer(), "stage", true);
     revealFrames(layout_->paperComponents(), Colour::fromHex("#FFE59B"));
     revealFrames(layout_->cutComponents(), Colour::fromHex("#9BD6F2"));
     const std::pair<const char*, Ref<SpineRole>> views[] = {
         {"placeholder", placeholder_},
-        {"dinosaur", createIn<spare::SpineDinosaur>(layer(), "stage", spare::DinosaurOptions{.isStatic = true})},
+        {"dinosaur",
+         createIn<spare::SpineDinosaur>(layer(), "stage", spare::DinosaurOptions{.isStatic = true})},
         {"layout", layout_},
         {"combine", createIn<spare::SpineCombine>(layer(), "stage")}};
     for (int i = 0; i < std::ssize(views); ++i) {
@@ -67,7 +71,8 @@ void RoleViewsTrial::addStages() {
 void RoleViewsTrial::addWalkers() {
     const std::pair<const char*, SpineOptions> looks[] = {
         {"pictures", {}},
-        {"atlas", {.parts = spare::loadAtlasParts("skeleton.atlas", roleFolder("walker") + "/export").value()}},
+        {"atlas",
+         {.parts = spare::loadAtlasParts("skeleton.atlas", roleFolder("walker") + "/export").value()}},
         {"batched", {.skeletonMode = SkeletonMode::batchedMesh}}};
     Vec2 place{308, 1770};
     for (const auto& [caption, options] : looks) {

@@ -99,7 +99,8 @@ class AtlasReader {
     }
 
     [[noreturn]] void fail(const std::string& expected) const {
-        throw ProgramError("line " + std::to_string(lineNumber_) + " of the atlas: " + expected + " expected");
+        throw ProgramError("line " + std::to_string(lineNumber_) + " of the atlas: " + expected +
+                           " expected");
     }
 
     std::string_view rest_;

@@ -68,7 +68,8 @@ std::vector<BatchedDisplay::Batch> BatchedDisplay::batchesOf(const Skeleton& ske
 
         const Batch look{frame.picture.texture, skeleton.colourOf(slot), slot.data->blendMode};
         const auto fits = [&look](const Batch& batch) {
-            return batch.page == look.page && batch.colour == look.colour && batch.blendMode == look.blendMode;
+            return batch.page == look.page && batch.colour == look.colour &&
+                   batch.blendMode == look.blendMode;
         };
         if (batches.empty() || !fits(batches.back())) batches.push_back(look);
         Batch& batch = batches.back();

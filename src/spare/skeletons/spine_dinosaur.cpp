@@ -23,9 +23,11 @@ PartFactory dinosaurParts(const std::string& images, bool wireMode) {
             if (slot.attachment->type == AttachmentType::mesh)
                 return createPartImage(group, skeleton, slot, images);
             const Ref<PartNode> part = createIn<PartNode>(group, skeleton, slot, images);
-if (!wireMode) part->view = createPartImage(*part, skeleton, slot, images);
-else if (recordedSize(part->settings.imagePath)) part->outline = addDottedContour(*part, part->settings.imagePath, wireBrush());
-return part;
+            if (!wireMode)
+                part->view = createPartImage(*part, skeleton, slot, images);
+            else if (recordedSize(part->settings.imagePath))
+                part->outline = addDottedContour(*part, part->settings.imagePath, wireBrush());
+            return part;
         };
 }
 
@@ -39,8 +41,7 @@ bool isStagePart(const Slot& slot) {
 }
 
 SpineDinosaur::SpineDinosaur(const std::string& nameOrJsonPath, DinosaurOptions options)
-    : SpineRole(nameOrJsonPath, {.parts = dinosaurParts(imageFolderOf(nameOrJsonPath),
-                                                        options.wireMode),
+    : SpineRole(nameOrJsonPath, {.parts = dinosaurParts(imageFolderOf(nameOrJsonPath), options.wireMode),
                                  .isStill = options.isStatic}),
       cutoffData(std::move(options.data)) {}
 

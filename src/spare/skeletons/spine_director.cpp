@@ -19,7 +19,8 @@ constexpr double smoothResetTime = 1000, highestTrack = 1000;
 // Nothing for a role that can't be read.
 Ref<SpineAnimation> createAvator(Group& holder, const std::string& role) {
     try {
-        return createIn<SpineAnimation>(holder, role, SpineOptions{.skeletonMode = SkeletonMode::seperatedMesh});
+        return createIn<SpineAnimation>(holder, role,
+                                        SpineOptions{.skeletonMode = SkeletonMode::seperatedMesh});
     } catch (const ProgramError& error) {
         Log.error("no avatar " + role + ": " + error.what());
         return nullptr;
@@ -51,7 +52,8 @@ Ref<DisplayObject> createPart(Group& group, const Skeleton& skeleton, const Slot
         return node;
     }
     if (isFixed(slot)) return createPartImage(group, skeleton, slot, images);
-    return cutouts ? createCustomAttachmentObject(group, part, *cutouts) : createAttachmentObject(group, part);
+    return cutouts ? createCustomAttachmentObject(group, part, *cutouts)
+                   : createAttachmentObject(group, part);
 }
 
 SpineOptions stageOptions(const std::string& nameOrJsonPath, const DirectorOptions& options) {
@@ -154,7 +156,8 @@ void SpineDirector::setPaused(bool isPaused) {
     const auto set = isPaused ? &SpineAnimation::pause : &SpineAnimation::resume;
     std::invoke(set, *this);
     for (const auto& [name, effect] : weather_) isPaused ? effect->pause() : effect->resume();
-    for (const Ref<PartNode>& holder : avatorComponents()) std::invoke(set, *holder->view.as<SpineAnimation>());
+    for (const Ref<PartNode>& holder : avatorComponents())
+        std::invoke(set, *holder->view.as<SpineAnimation>());
 }
 
 Ref<TrackEntry> SpineDirector::play(int track, const std::string& name) {

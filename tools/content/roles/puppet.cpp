@@ -296,7 +296,8 @@ json atlasOf(const fs::path& joints) {
     return puppet.is_object() ? puppet.value("atlas", json()) : json();
 }
 
-void writePuppetAtlas(const Drawing& drawing, const HouseStyle& style, const json& atlas, const fs::path& file) {
+void writePuppetAtlas(const Drawing& drawing, const HouseStyle& style, const json& atlas,
+                      const fs::path& file) {
     const json turned = atlas.value("turned", json::array());
     std::vector<AtlasPicture> pictures;
     for (const Group& group : drawing.groups())
@@ -324,7 +325,8 @@ Job puppetJob(const fs::path& contentDir, const std::string& name, const fs::pat
         job.outputs.push_back(target / "images" / pictureName(group));
     const json atlas = atlasOf(joints);
     if (atlas.is_object())
-        job.outputs.insert(job.outputs.end(), {target / "export/skeleton.atlas", target / "export/skeleton.png"});
+        job.outputs.insert(job.outputs.end(),
+                           {target / "export/skeleton.atlas", target / "export/skeleton.png"});
     job.run = [=] {
         std::vector<std::string> faults = drawing->faults(*style);
         for (const Group& group : drawing->groups()) {
