@@ -32,16 +32,28 @@ double drawCircle(spare::RecordPlayerCanvas& canvas) {
     return median(times);
 }
 
-void measureMoves() {
+Ref<spare::RecordPlayerCanvas> newCanvas() {
     const auto brush = std::make_shared<BaseBrush>(BrushLook{"brush_test04", 26});
     const auto canvas = create<spare::RecordPlayerCanvas>({.brush = brush});
     canvas->translate(768, 1024);
-    std::vector<double> seconds;
-    for (int second = 0; second <= 60; ++second) {
-        canvas->setCurrentLayer(1 + second % 2);
-        seconds.push_back(drawCircle(*canvas));
+    return canvas;
+}
+
+// A full canvas and new ones take turns, so that a busy machine slows both.
+void measureMoves() {
+    const auto full = newCanvas();
+    for (int second = 0; second < 60; ++second) {
+        full->setCurrentLayer(1 + second % 2);
+        drawCircle(*full);
     }
-    report("a move on the layered canvas, after a minute / first", seconds.back(), seconds.front(), "ms",
+    std::vector<double> late, first;
+    for (int round = 0; round < 15; ++round) {
+        late.push_back(drawCircle(*full));
+        const auto fresh = newCanvas();
+        first.push_back(drawCircle(*fresh));
+        fresh->removeSelf();
+    }
+    report("a move on the layered canvas, after a minute / first", median(late), median(first), "ms",
            "at most 1.50");
 }
 
