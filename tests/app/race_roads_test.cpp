@@ -2,6 +2,7 @@
 #include "engine/input/touches.h"
 #include "engine/time/clock.h"
 #include "levels/games/matching/match_card.h"
+#include "lib/media/sound_list.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::car {
@@ -119,22 +120,57 @@ struct RaceRoadsTest : RaceTest, testing::WithParamInterface<Outing> {
         else if (findTouchable("top-left"))
             paintKite();
     }
+    void driveOn() {
+        press(findTouchable("right")->worldPlace());
+        holdUntil([] { return !hasCar(); }, 20000);
+    }
+    void playToTheFinish() {
+        for (int turn = 0; turn < 12 && !game().gameFinished; ++turn) {
+            hasCar() ? driveOn() : playGame();
+            engine.advance(4000);
+        }
+        EXPECT_TRUE(findTouchable("refresh")) << "the car is at " << chassis().x << ", " << chassis().y;
+    }
 };
 
 TEST_P(RaceRoadsTest, everySectionIsDrivenAndPlayedToTheFinish) {
     for (int section = 1; section <= sectionCount; ++section) {
         SCOPED_TRACE("section " + std::to_string(section));
         drive(GetParam().car(), std::to_string(section));
-        for (int turn = 0; turn < 12 && !game().gameFinished; ++turn) {
-            if (hasCar()) {
-                press(findTouchable("right")->worldPlace());
-                holdUntil([] { return !hasCar(); }, 20000);
-            } else {
-                playGame();
-            }
-            engine.advance(4000);
-        }
-        EXPECT_TRUE(findTouchable("refresh")) << "the car is at " << chassis().x << ", " << chassis().y;
+        playToTheFinish();
+    }
+}
+
+TEST_P(RaceRoadsTest, aPauseTakesTheFingerOffAGameWhichThenGoesOn) {
+    const struct {
+        const char *section, *held;
+        Vec2 grip, way;     // of the finger, from the middle of what it holds
+        const char* moved;  // comes to rest without a finger
+    } cases[] = {{"7", "picker", {}, {0, -500}, "tail"},
+                 {"8", "wheel", {0, -250}, {216, 125}, "ferry"},
+                 {"9", "button_left", {}, {}, "magnet"},
+                 {"10", "cheese", {}, {0, -500}, "cheese"},
+                 {"11", "knob", {}, {100, 100}, "cabin"}};
+    for (const auto& [section, held, grip, way, moved] : cases) {
+        SCOPED_TRACE(held);
+        drive(GetParam().car(), section);
+        driveOn();
+        engine.advance(4000);
+        const double height = placeOf(moved).y;
+        press(findTouchable(held)->worldPlace() + grip);
+        slideTo(touches().placeOf(1) + way);
+        play({"press \"drop\" finger 2", "release finger 2", "wait 600ms", "press \"pauseButton\" finger 2",
+              "release finger 2"});
+        holdUntil(hasCar, 1000);
+        tap("play_pause/play");
+
+        engine.advance(500);
+        const Vec2 place = placeOf(moved);
+        engine.advance(1000);
+        EXPECT_NEAR(placeOf(moved).x, place.x, 30);
+        EXPECT_NEAR(placeOf(moved).y, height, 200);
+        EXPECT_FALSE(findShown("piece") || SoundLoader.isPlaying("car_mini_boatmove"));
+        playToTheFinish();
     }
 }
 

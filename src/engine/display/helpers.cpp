@@ -40,6 +40,21 @@ void visitChildrenFirst(DisplayObject& object, Visit visit) {
     visit(object);
 }
 
+TouchEvent cancellation() {
+    TouchEvent event;
+    event.phase = TouchPhase::cancelled;
+    event.isFromTouchManager = true;
+    return event;
+}
+
+void cancelTouchesOf(DisplayObject& object) {
+    TouchEvent event = cancellation();
+    for (const TouchId& id : touches().touchesOf(object)) {
+        event.id = id;
+        touches().cancelTouch(event);
+    }
+}
+
 }  // namespace
 
 void changeParent(const Ref<DisplayObject>& object, Group& group) {
@@ -78,18 +93,16 @@ void removeAllEvent(DisplayObject& object) {
     visitChildrenFirst(object, [](DisplayObject& each) { each.removeListeners(); });
 }
 
+void cancelHeldTouches(DisplayObject& object) {
+    visitChildrenFirst(object, cancelTouchesOf);
+}
+
 void cancelAllTouchEvent(DisplayObject& object) {
     visitChildrenFirst(object, [](DisplayObject& each) {
         if (!each.hasTouchListener()) return;
-        TouchEvent event;
-        event.phase = TouchPhase::cancelled;
-        event.isFromTouchManager = true;
-        const std::vector<TouchId> held = touches().touchesOf(each);
-        if (held.empty()) touches().send(each, event);
-        for (const TouchId& id : held) {
-            event.id = id;
-            touches().cancelTouch(event);
-        }
+        if (!touches().touchesOf(each).empty()) return cancelTouchesOf(each);
+        TouchEvent event = cancellation();
+        touches().send(each, event);
     });
 }
 

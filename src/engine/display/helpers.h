@@ -16,8 +16,9 @@ void centeringDisplayGroup(Group& group);
 
 // Drops every listener of an object and all below it, except removal hooks.
 void removeAllEvent(DisplayObject& object);
-// Cancels the touches held by an object and all below it, children first. A listener that holds no
-// touch gets a "cancelled" without an id.
+// Cancels the touches held by an object and all below it, children first.
+void cancelHeldTouches(DisplayObject& object);
+// The same, and a listener that holds no touch gets a "cancelled" without an id.
 void cancelAllTouchEvent(DisplayObject& object);
 
 }  // namespace ruxi

@@ -3,6 +3,7 @@
 #include "app/games/car/background.h"
 #include "app/games/car/helper.h"
 #include "app/ui/scene_game/draw_layer.h"
+#include "engine/display/helpers.h"
 #include "engine/input/touches.h"
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
@@ -124,6 +125,8 @@ void RaceGame::callMethod(std::string_view name, const Values&) {
 void RaceGame::interrupt() {
     if (carControllable_) car_->setPower(false);
     sounds_->carMoveStop();
+    // What a finger holds in a game by the road would otherwise never be let go.
+    cancelHeldTouches(*view());
     touches().clearAllFocus();
     pause();
 }

@@ -8,6 +8,7 @@
 #include "levels/runtime/helper.h"
 #include "lib/config/app.h"
 #include "lib/system/screen.h"
+#include "lib/ui/component/button.h"
 
 namespace ruxi::levels {
 
@@ -58,6 +59,7 @@ void ControllerBase::loadPanel() {
 }
 
 void ControllerBase::onRemove() {
+    cancellations_.clear();
     if (context_) std::exchange(context_, {})->removeSelf();
     if (loader_) std::exchange(loader_, {})->removeSelf();
     slide_.reset();
@@ -75,6 +77,11 @@ void ControllerBase::initControl(const Ref<DisplayObject>& control, const Ref<Di
     relay(TriggerKind::buttonPress, TriggerKind::buttonPress);
     relay(TriggerKind::buttonPress, TriggerKind::playerTrigger);
     relay(TriggerKind::buttonRelease, TriggerKind::buttonRelease);
+    // What a press has set going must also stop when the touch is cancelled.
+    if (const Ref<component::Button> button = component::get<component::Button>(*control))
+        cancellations_.push_back(button->onCancel.subscribe([ctx = game_.ctx, target](TouchEvent&) {
+            ctx->customSignal.emit({target, TriggerKind::buttonRelease});
+        }));
 }
 
 Ref<DisplayObject> ControllerBase::partOf(const Ref<DisplayObject>& control, const std::string& key) const {

@@ -10,7 +10,8 @@ class Control;
 
 // The control panel of a mini game: a small level document of the folder "ui", centred on this group. Each
 // of its objects is linked to the game objects that have the same mark. This one relays buttons: a press or
-// release fires the same trigger of the game object, and a press its player trigger too.
+// release fires the same trigger of the game object, and a press its player trigger too. A cancelled
+// touch counts as a release.
 class ControllerBase : public Group {
   public:
     // Making it throws for a panel that is missing or faulty.
@@ -59,6 +60,7 @@ class ControllerBase : public Group {
     std::vector<Ref<DisplayObject>> controlledTargets_;
     Ref<LevelContext> context_;
     Ref<LevelPiece> loader_;
+    std::vector<Subscription> cancellations_;
     std::optional<ObjectTrans> slide_;
     Vec2 initPos_;
     std::map<const DisplayObject*, Use> uses_;  // by control
