@@ -9,8 +9,8 @@ namespace {
 
 constexpr double checkInterval = 20;
 constexpr const char* driveOff =
-    "lh_joint_ctrl,pattern=wheel_joint,isMotorEnabled=bool#true,maxMotorTorque=int#300000,motorSpeed=float#-"
-    "300";
+    "lh_joint_ctrl,pattern=wheel_joint,isMotorEnabled=bool#true,"
+    "maxMotorTorque=int#300000,motorSpeed=float#-300";
 constexpr const char* switchOff =
     "lh_joint_ctrl,delay=50,pattern=wheel_joint,isMotorEnabled=bool#false,motorSpeed=float#0";
 

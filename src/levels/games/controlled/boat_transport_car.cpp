@@ -10,11 +10,11 @@ void BoatTransportCar::init(const GameObjects& objects, const Values& extension)
     boat_ = objects.require("1", id.get());
     block_ = objects.require("block", id.get());
     maxSpeed_ = extension["ext_speed"].toNumber().value_or(usualSpeed);
-    once("REGISTER_STOP_NPC",
-         [this, messenger = objects.require("MESSENGER", id.get())](const Values& argument) {
-             run("collide_began,repeatable=false,with=_nil,order={mini_game_stop}", messenger,
-                 {{"ext_with", argument["target"]}});
-         });
+    const Ref<DisplayObject> messenger = objects.require("MESSENGER", id.get());
+    signals()["REGISTER_STOP_NPC"].registerOnce([this, messenger](const Values& argument) {
+        run("collide_began,repeatable=false,with=_nil,order={mini_game_stop}", messenger,
+            {{"ext_with", argument["target"]}});
+    });
 }
 
 void BoatTransportCar::onControlUpdate(const Ref<DisplayObject>& object, const ControlUpdate& update) {

@@ -38,8 +38,8 @@ void CarTransportBox::init(const GameObjects& objects, const Values& extension) 
     for (const Ref<DisplayObject>& box : objects.all("box")) boxes_.push_back({box});
 
     SIG_DEFAULT = "start_transport_box";
-    once(SIG_DEFAULT, [this, objects] { depart(objects); });
-    once("controller_hide", [this] { hide(); });
+    signals()[SIG_DEFAULT].registerOnce([this, objects](const Values&) { depart(objects); });
+    signals()["controller_hide"].registerOnce([this](const Values&) { hide(); });
     signals()["attract"].add([this](const Values&) { attract(); });
     signals()["release"].add([this](const Values&) { release(); });
 }

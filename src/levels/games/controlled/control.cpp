@@ -60,10 +60,4 @@ bool Control::variableIs(const std::string& variable, std::string_view text) con
     return value.text() && *value.text() == text;
 }
 
-void Control::once(const std::string& signal, Callback<const Values&> listener) {
-    signals()[signal].add([listener = std::move(listener), isSpent = false](const Values& argument) mutable {
-        if (!std::exchange(isSpent, true)) listener(argument);
-    });
-}
-
 }  // namespace ruxi::levels

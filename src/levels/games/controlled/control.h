@@ -40,8 +40,6 @@ class Control : public MiniGameBase {
     void returnToCar(const Ref<DisplayObject>& object) const;
     // Only the text counts, not a flag.
     bool variableIs(const std::string& variable, std::string_view text) const;
-    // Listens until one of the game's signals comes.
-    void once(const std::string& signal, Callback<const Values&> listener);
 };
 
 }  // namespace ruxi::levels

@@ -1,5 +1,6 @@
 #include "levels/games/matching/train_match.h"
 
+#include "engine/display/helpers.h"
 #include "engine/physics/joint.h"
 #include "levels/games/departure.h"
 #include "levels/games/matching/match_picker.h"
@@ -27,16 +28,6 @@ Ref<DisplayObject> regionOf(const Ref<DisplayObject>& slot, const GameObjects& o
     if (Ref<DisplayObject> region = mark.empty() ? nullptr : objects.find(mark)) return region;
     throw ProgramError("MiniGame TrainMatch Error! There is no match object for " + extIdOf(slot) + " in " +
                        levelNameOf(slot));
-}
-
-// It keeps its place and size on the screen.
-void moveInto(Group& group, DisplayObject& object) {
-    const Vec2 place = group.contentToLocal(object.worldPlace());
-    object.xScale = object.worldXScale() / group.worldXScale();
-    object.yScale = object.worldYScale() / group.worldYScale();
-    object.x = place.x;
-    object.y = place.y;
-    group.insert(&object);
 }
 
 }  // namespace
@@ -103,7 +94,7 @@ TransitionOptions TrainMatch::flightIntoWagon(const DisplayObject& piece, const 
     const Bounds wagon = goal.region->contentBounds();
     const Vec2 place{wagon.centre().x, wagon.yMax - standingHeight * piece.contentHeight()};
     return flightTo(piece, place, [this, goal](DisplayObject& landed) {
-        if (Group* layer = goal.region->parent()) moveInto(*layer, landed);
+        if (Group* layer = goal.region->parent()) changeParent(&landed, *layer);
         attach(&landed, goal.card);
         countMatch();
     });
