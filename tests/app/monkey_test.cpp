@@ -2,7 +2,6 @@
 
 #include <array>
 #include <filesystem>
-#include <random>
 
 #include "app/link_fixture.h"
 #include "app/saved_cars.h"
@@ -21,6 +20,7 @@
 #include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/start.h"
+#include "monkey.h"
 #include "morphing_fixture.h"
 #include "server/stand_in.h"
 
@@ -30,85 +30,20 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Ten fingers that know neither mercy nor purpose, but where the buttons are.
-class Monkey {
-  public:
-    Monkey(Engine& engine, unsigned seed) : engine_(engine), chance_(seed) {}
-
-    void play(int steps) {
-        for (int i = 0; i < steps; ++i) {
-            const long finger = whole(1, 10);
-            if (!touches().isPressed(finger))
-                touches().press(finger, place(), engineTime());
-            else if (whole(1, 3) == 1)
-                touches().release(finger, touches().placeOf(finger), engineTime());
-            else
-                touches().move(finger, wayOn(touches().placeOf(finger)), engineTime());
-            engine_.advance(whole(1, 20) == 1 ? whole(100, 1500) : 17);
-        }
-        for (long finger = 1; finger <= 10; ++finger)
-            if (touches().isPressed(finger))
-                touches().release(finger, touches().placeOf(finger), engineTime());
-    }
-
-  private:
-    int whole(int low, int high) { return std::uniform_int_distribution(low, high)(chance_); }
-    Vec2 near(Vec2 place, int reach) {
-        return {place.x + whole(-reach, reach), place.y + whole(-reach, reach)};
-    }
-    // Mostly nearby, but a coin would never get to its slot that way.
-    Vec2 wayOn(Vec2 from) {
-        const Ref<DisplayObject> slot = findShown("coin_hole");
-        return slot && whole(1, 3) == 1 ? slot->worldPlace() : near(from, 150);
-    }
-    Vec2 place() {
-        static constexpr std::array names{"play",        "gallery",
-                                          "back",        "drop",
-                                          "next",        "finish",
-                                          "video",       "camera",
-                                          "bin",         "close",
-                                          "star",        "paster-2",
-                                          "paster-4",    "drawing 1",
-                                          "ui7-icon-x",  "icon-1",
-                                          "icon-2",      "eraser2",
-                                          "size",        "draw_complete/back",
-                                          "add",         "add_new",
-                                          "animal",      "page 3",
-                                          "photo",       "test1",
-                                          "game1",       "game3",
-                                          "template 1",  "next_step",
-                                          "undo",        "game2",
-                                          "trigger",     "character 1",
-                                          "character 4", "pig",
-                                          "coin",        "card",
-                                          "btn_again",   "btn_next",
-                                          "link-on",     "tv",
-                                          "tv-on",       "device-far",
-                                          "device-tv",   "alert-2",
-                                          "tabs/eye",    "tabs/mouth",
-                                          "eye@1",       "mouth@2",
-                                          "share",       "newest",
-                                          "best",        "downloaded",
-                                          "mine",        "download",
-                                          "upload",      "game4",
-                                          "game5",       "prize",
-                                          "stick",       "brush2",
-                                          "confirm",     "level 1",
-                                          "level 2",     "left",
-                                          "right",       "horn-off",
-                                          "light-off",   "pauseButton",
-                                          "replay",      "select",
-                                          "refresh",     "play_finish/draw",
-                                          "restart"};
-        if (whole(1, 2) == 1)
-            if (const Ref<DisplayObject> button = findTouchable(names[whole(0, names.size() - 1)]))
-                return near(button->contentBounds().centre(), 20);
-        return {1.0 * whole(-50, 1586), 1.0 * whole(-50, 2098)};
-    }
-
-    Engine& engine_;
-    std::mt19937 chance_;
-};
+// clang-format off
+const std::vector<std::string> controls = {
+    "play", "gallery", "back", "drop", "next", "finish", "video", "camera", "bin", "close", "star",
+    "paster-2", "paster-4", "drawing 1", "ui7-icon-x", "icon-1", "icon-2", "eraser2", "size",
+    "draw_complete/back", "add", "add_new", "animal", "page 3", "photo", "test1", "game1", "game3",
+    "template 1", "next_step", "undo", "game2", "trigger", "character 1", "character 4", "pig", "coin",
+    "card", "btn_again", "btn_next", "link-on", "tv", "tv-on", "device-far", "device-tv", "alert-2",
+    "tabs/eye", "tabs/mouth", "eye@1", "mouth@2", "share", "newest", "best", "downloaded", "mine",
+    "download", "upload", "game4", "game5", "prize", "stick", "brush2", "confirm", "level 1", "level 2",
+    "left", "right", "horn-off", "light-off", "pauseButton", "replay", "select", "refresh",
+    "play_finish/draw", "restart",
+    "wheel", "knob", "button_left", "button_right", "button_grab", "picker", "cheese"};
+// clang-format on
+const MonkeyOptions wholeProgram{.targets = controls, .goals = {"coin_hole"}};
 
 // Other monkeys come with --gtest_shuffle --gtest_repeat=100.
 void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
@@ -123,7 +58,7 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
     systemEvents().emit(SystemEvent::applicationStart);
     engine.advance(1500);
 
-    Monkey monkey(engine, seed);
+    Monkey monkey(engine, seed, wholeProgram);
     for (int round = 0; round < rounds; ++round) {
         beginRound(round);
         engine.advance(2000);
@@ -247,7 +182,7 @@ TEST_F(MonkeyMorphingTest, LosesNoVariant) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     open({.roleName = "animal"});
     findShown("finish")->parent()->isVisible = false;  // no way out
-    Monkey(engine, seed).play(5000);
+    Monkey(engine, seed, wholeProgram).play(5000);
     engine.advance(1000);
 
     ASSERT_EQ(scenes().currentName(), "morphing");

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
@@ -7,6 +5,7 @@
 #include "levels/games/controllers/controller_joystick.h"
 #include "lib/media/sound_list.h"
 #include "lib/system/screen.h"
+#include "monkey.h"
 #include "yard_fixture.h"
 
 namespace ruxi::devtools {
@@ -101,35 +100,6 @@ struct ControlledGamesTest : YardFixture {
         }
     }
 
-    // Three fingers on and about the panel.
-    void letMonkeyPlay(unsigned seed, double time) {
-        std::mt19937 chance(seed);
-        const auto between = [&](int low, int high) {
-            return std::uniform_int_distribution(low, high)(chance);
-        };
-        const auto near = [&](Vec2 place, int reach) {
-            return place + Vec2{1.0 * between(-reach, reach), 1.0 * between(-reach, reach)};
-        };
-        std::vector<Ref<DisplayObject>> controls;
-        for (const char* name : {"knob", "wheel", "button_left", "button_right", "button_grab"})
-            if (const Ref<DisplayObject> found = control(name)) controls.push_back(found);
-        for (const double end = engineTime() + time; engineTime() < end && !hasCar();) {
-            const long finger = between(1, 3);
-            if (!touches().isPressed(finger))
-                touches().press(finger, near(controls[between(0, controls.size() - 1)]->worldPlace(), 100),
-                                engineTime());
-            else if (between(1, 4) == 1)
-                touches().release(finger, touches().placeOf(finger), engineTime());
-            else
-                touches().move(finger, near(touches().placeOf(finger), 150), engineTime());
-            wait(between(1, 8) == 1 ? between(100, 1500) : 17);
-        }
-        for (long finger = 1; finger <= 3; ++finger)
-            if (touches().isPressed(finger))
-                touches().release(finger, touches().placeOf(finger), engineTime());
-        wait(1500);
-    }
-
     struct Section {
         std::string name, control;
         std::function<void()> play;
@@ -173,7 +143,10 @@ TEST_F(ControlledGamesTest, EachSectionIsPlayedToTheGoalAlsoAfterAMonkey) {
         for (const double monkeyTime : {0, 60000}) {
             SCOPED_TRACE(section->name + ", seed " + std::to_string(seed) + (monkeyTime ? ", monkey" : ""));
             ASSERT_NO_FATAL_FAILURE(driveInto(*section));
-            letMonkeyPlay(seed, monkeyTime);
+            MonkeyOptions onThePanel{.targets = {section->control}, .fingers = 3};
+            if (section == &crane) onThePanel.targets = {"button_left", "button_right", "button_grab"};
+            Monkey(engine, seed, onThePanel).playUntil(isOver, monkeyTime);
+            wait(1500);
             finish(*section);
         }
 }
@@ -237,6 +210,17 @@ TEST_F(ControlledGamesTest, TheMagnetShowsAParcelLiftsItAndLetsItFall) {
     tap("button_grab");
     wait(1000);
     EXPECT_NEAR(parcel->y, rest, 2);
+}
+
+TEST_F(ControlledGamesTest, TheLevelCanHaveAParcelCaughtAtOnceUnlessItIsDead) {
+    driveInto(crane);
+    ASSERT_TRUE(holdUntil(control("button_left"), [&] { return object("magnet_near")->isVisible; }));
+    run("set,get_box=true");
+    wait(100);
+    EXPECT_TRUE(object("magnet_full")->isVisible);
+    run("prop,isDead=true", "parcel3");
+    wait(100);
+    EXPECT_TRUE(object("magnet")->isVisible);
 }
 
 TEST_F(ControlledGamesTest, SteadyCrankingLiftsSteadilyUntilTheLightIsGreen) {
@@ -335,6 +319,16 @@ TEST_F(ControlledGamesTest, TheCarrierFoldsItsRampDrivesAndLetsTheCarOff) {
     EXPECT_NEAR(ramp->rotation, -14, 4);
     EXPECT_FALSE(SoundLoader.isPlaying("car_truck_moving1"));
     EXPECT_TRUE(holdUntil(shown("right"), [this] { return cartPlace().x > object("depot")->x + 600; }));
+}
+
+TEST_F(ControlledGamesTest, ACarrierWithoutARampOnlyShowsAndHidesItsPanel) {
+    open("trials/games");
+    run("insert_game,id=plain,script=car_transport_car,list={lever}");
+    game("plain")->play();
+    awaitPanel("knob");
+    game("plain")->stop();
+    wait(400);
+    EXPECT_FALSE(control("knob"));
 }
 
 TEST_F(ControlledGamesTest, ABallInThePopperSendsUpABalloon) {

@@ -7,6 +7,7 @@
 #include "levels/games/matching/train_match.h"
 #include "levels/games/mini_games.h"
 #include "lib/system/screen.h"
+#include "monkey.h"
 #include "yard_fixture.h"
 
 namespace ruxi::devtools {
@@ -116,27 +117,8 @@ struct MatchingTest : YardFixture {
         return host->isCarControllable();
     }
 
-    // Half of all fingers land on something that can be dragged. Those that are down in the end stay so.
-    void playMindlessly(double time, unsigned seed) {
-        Random chance(seed);
-        const auto anywhere = [&] { return Vec2{chance.between(-50, 1586), chance.between(-50, 2098)}; };
-        const auto start = [&] {
-            if (chance.whole(0, 1)) return anywhere();
-            const Ref<DisplayObject> cargo = object(chance.pick(loads));
-            return cargo ? cargo->worldPlace() : Vec2{chance.between(100, 1436), 1940};
-        };
-        for (const double end = engineTime() + time; engineTime() < end && !host->isCarControllable();
-             wait(50)) {
-            const long finger = chance.whole(1, 10), deed = chance.whole(1, 10);
-            if (!touches().isPressed(finger))
-                touches().press(finger, start(), engineTime());
-            else if (deed == 1)
-                touches().cancel(finger);
-            else if (deed <= 3)
-                letGo(finger);
-            else
-                touches().move(finger, anywhere(), engineTime());
-        }
+    Monkey monkeyFor(const std::string& game, unsigned seed) {
+        return {engine, seed, {.targets = game == "lorry" ? loads : Names{"picker"}}};
     }
 };
 
@@ -164,11 +146,12 @@ TEST_F(MatchingTest, BothSectionsArePlayedByFingersFromStartToGoal) {
 }
 
 TEST_F(MatchingTest, EveryGameCanBeFinishedAfterAMinuteOfMindlessFingers) {
+    const unsigned seed = testing::UnitTest::GetInstance()->random_seed();
+    SCOPED_TRACE("seed " + std::to_string(seed));
     for (const std::string game : {"train", "lorry", "bricks", "match", "stones"}) {
         SCOPED_TRACE(game);
         arriveAt(game);
-        playMindlessly(60000, testing::UnitTest::GetInstance()->random_seed());
-        touches().cancelAll();
+        monkeyFor(game, seed).playUntil([this] { return host->isCarControllable(); }, 60000);
         wait(1000);
         EXPECT_FALSE(findShown("piece"));
         finish(game);
@@ -179,7 +162,9 @@ TEST_F(MatchingTest, EveryGameCanBeFinishedAfterAMinuteOfMindlessFingers) {
 TEST_F(MatchingTest, LeavingInMidDragOrDepartureLeavesNothingBehind) {
     const auto visit = [&](const std::string& game, bool finishes) {
         arriveAt(game);
-        finishes ? finish(game) : playMindlessly(3000, 1);
+        Monkey monkey = monkeyFor(game, 1);
+        for (int step = 0; step < 100 && !finishes; ++step) monkey.step();
+        if (finishes) finish(game);
         wait(finishes ? 1500 : 0);
         close();
         touches().cancelAll();
@@ -235,6 +220,25 @@ TEST_F(MatchingTest, TheHouseIsNotFinishedWhileAFingerHoldsABrick) {
     EXPECT_FALSE(getsCarBack());
     letGo(2);
     EXPECT_TRUE(getsCarBack());
+}
+
+TEST_F(MatchingTest, AShelfWithManyBricksScrollsToItsLast) {
+    open("trials/matching");
+    std::string list = "brick2";
+    for (int more = 0; more < 11; ++more) list += ",brick2";
+    run("insert_game,id=many,script=toy_brick,list={" + list + "};mini_game_play,id=many");
+    wait(2000);
+    const Ref<DisplayObject> last = findShown("picker/block");
+    ASSERT_GT(last->worldPlace().x, screen().R);
+    for (int swipe = 0; swipe < 3; ++swipe) {
+        touches().press(1, {screen().CX + 500, last->worldPlace().y}, engineTime());
+        moveFinger(1, {screen().CX - 500, last->worldPlace().y});
+        letGo();
+        wait(1500);
+    }
+    EXPECT_LT(last->contentBounds().xMax, findShown("picker")->contentBounds().xMax);
+    pull(last, {700, 700});
+    EXPECT_TRUE(findShown("piece") && !last->isVisible);
 }
 
 TEST_F(MatchingTest, TwoGoalsThatDrewOneShapeAreBothMatched) {
