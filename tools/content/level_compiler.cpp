@@ -1,6 +1,7 @@
 #include "level_compiler.h"
 
 #include <algorithm>
+#include <set>
 
 #include "export_shapes.h"
 #include "level_words.h"
@@ -32,6 +33,10 @@ double surfaceAtEdge(const Kit::Item& item, double side) {
         throw std::runtime_error("the shape of \"" + item.group.id +
                                  "\" does not reach the ends of its picture");
     return *top;
+}
+
+std::runtime_error nameTaken(const std::string& name) {
+    return std::runtime_error("the name \"" + name + "\" is taken");
 }
 
 class LevelCompiler {
@@ -66,6 +71,7 @@ class LevelCompiler {
         document.update(translate(source, {{"gravity", "Gravity", {0, 0}}}));
         if (source.contains("boundaries")) document["WBInfo"] = boundariesInfo(take(source, "boundaries"));
         expectNothingLeft(source);
+        expectLoadableNumbers(document);
         return {document, placed_};
     }
 
@@ -138,7 +144,7 @@ class LevelCompiler {
         const std::string name = take(record, "name", id + "_" + std::to_string(placed_.size()));
         JointEnd end = place(record, name, item.size());
         end.hasBody = record.contains("body");
-        if (!ends_.emplace(name, end).second) throw std::runtime_error("the name \"" + name + "\" is taken");
+        if (!ends_.emplace(name, end).second) throw nameTaken(name);
 
         const Json body = take(record, "body");
         Json node = {{"NodeType", "LHSprite"},
@@ -217,8 +223,10 @@ class LevelCompiler {
     Json addTrack(const Json& given) {
         const Json record = begin(given), node = trackNode(record);
         const Json points = trackPoints(record);
+        const std::string name = record.value("name", "");
+        if (!name.empty() && !trackNames_.insert(name).second) throw nameTaken(name);
         if (node["TextureProperties"]["IsPath"])
-            trackEnds_[record.value("name", "")] = {toPoint(points.front()), toPoint(points.back())};
+            trackEnds_[name] = {toPoint(points.front()), toPoint(points.back())};
         return node;
     }
 
@@ -254,7 +262,8 @@ class LevelCompiler {
     Json styles_;
     std::string batch_;  // that is being filled
     std::map<std::string, JointEnd> ends_;
-    std::map<std::string, std::pair<Vec2, Vec2>> trackEnds_;
+    std::set<std::string> trackNames_;
+    std::map<std::string, std::pair<Vec2, Vec2>> trackEnds_;  // of those that are paths
     std::vector<PlacedSprite> placed_;
 };
 

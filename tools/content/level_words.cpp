@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-// The room is not linked, and its table needs nothing of it.
+// The room is not linked, and these two need nothing of it.
+#include "../../src/levels/documents/document_limits.h"
 #include "../../src/levels/documents/trigger_keys.h"
 #include "engine/files/json.h"
 #include "engine/geometry/polygon.h"
@@ -24,6 +25,11 @@ const Json kOrigin = {0, 0}, kWhite = {1, 1, 1};
 const std::vector<Word> kMaterial = {{"density", "Density", 5.0},    {"friction", "Friction", 1.0},
                                      {"bounce", "Restitution", 0.0}, {"category", "Category", 1},
                                      {"mask", "Mask", kDefaultMask}, {"group", "Group", 0}};
+
+double loadable(double number, const std::string& what) {
+    if (std::abs(number) <= ruxi::levels::largestNumber) return number;
+    throw std::runtime_error(what + " is too large to be loaded: " + ruxi::encodeJson(number));
+}
 
 std::string pointText(Vec2 point) {
     return formText(flatList({point}));
@@ -147,10 +153,16 @@ void expectNothingLeft(const Json& record) {
     if (!record.empty()) throw std::runtime_error("unknown key \"" + record.begin().key() + "\"");
 }
 
+void expectLoadableNumbers(const Json& document) {
+    for (const auto& [key, value] : document.items()) {
+        if (value.is_number()) loadable(value, key);
+        if (value.is_structured()) expectLoadableNumbers(value);
+    }
+}
+
 std::string formText(const Json& numbers) {
-    const auto pair = [](const Json& a, const Json& b) {
-        return "{" + ruxi::encodeJson(a.get<double>()) + ", " + ruxi::encodeJson(b.get<double>()) + "}";
-    };
+    const auto text = [](double number) { return ruxi::encodeJson(loadable(number, "a coordinate")); };
+    const auto pair = [&](const Json& a, const Json& b) { return "{" + text(a) + ", " + text(b) + "}"; };
     const std::string first = pair(numbers.at(0), numbers.at(1));
     if (numbers.size() == 2) return first;
     return "{" + first + ", " + pair(numbers[2], numbers.size() > 3 ? numbers[3] : Json(1)) + "}";

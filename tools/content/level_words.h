@@ -26,6 +26,8 @@ Json translate(Json& record, const std::vector<Word>& words);
 int numberOf(const Json& word, const std::map<std::string, int>& numbers);
 // Throws for the first word that is left.
 void expectNothingLeft(const Json& record);
+// Throws for a number anywhere in a document that is so large that the loader would read it as 0.
+void expectLoadableNumbers(const Json& document);
 
 // "{x, y}" from two numbers, "{{x, y}, {width, height}}" from four, and from the three of a colour.
 std::string formText(const Json& numbers);

@@ -2,12 +2,11 @@
 
 #include "engine/base/error.h"
 #include "engine/files/property_list.h"
+#include "levels/documents/document_limits.h"
 
 namespace ruxi::levels {
 
 namespace {
-
-constexpr double largestNumber = 1e6;
 
 const Json nothing;
 const Json::object_t noEntries;
