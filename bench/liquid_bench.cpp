@@ -1,5 +1,6 @@
 // What water costs: a pool that the cart ploughs through, one at rest, and all of it off the screen.
 
+#include "devtools/trials/yard_host.h"
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
 #include "engine/physics/world.h"
@@ -53,9 +54,9 @@ struct Basin {
         physics::stop();
     }
 
-    void run(const std::string& orders, double shift = 0) {
+    void run(const std::string& orders) {
         const double depth = rows * spacing;
-        runActions(*ctx, orders, createIn<Rect>(*view, shift + width / 2, floorY - depth / 2, width, depth));
+        runActions(*ctx, orders, createIn<Rect>(*view, width / 2, floorY - depth / 2, width, depth));
     }
 };
 
@@ -74,13 +75,36 @@ void moving() {
     report("tick with 6,000 drops / with 3,000", median(large), median(small), "ms", "at most 2.30");
 }
 
-void still(const char* name, const std::string& orders, double shift) {
-    Basin basin(3000);
-    ticks(300);
-    const double without = median(ticks(2000));
-    basin.run(orders, shift);
-    ticks(2000);
-    report(name, median(ticks(2000)) * 1000, without * 1000, "us", "at most 1.10");
+// The median tick in us on the road with the pond, while the cart stands at an object. Without water all
+// that the orders and the section itself have made of it is taken away again.
+double stillTick(const char* place, const std::string& orders, bool hasWater) {
+    const Ref<devtools::YardHost> host =
+        create<devtools::YardHost>({{"road/levelstart", "road/level6", "road/levelend"}});
+    LevelContext& ctx = host->context();
+    const auto object = [&](const char* name) {
+        return ctx.host->levelLoader->loaders()[1]->getSpriteByUniqueName(name);
+    };
+    if (place) host->cart().setPosition({object(place)->x + 300, floorY - host->cart().bodyH() / 2});
+    // Without water they would slide about on the bed, and cost more than it does.
+    for (const char* floater : {"box1", "box2", "duck"}) object(floater)->removeSelf();
+    runActions(ctx, orders, object("pond"));
+    ticks(30);
+    if (!hasWater)
+        for (PartList* parts : {&ctx.physicsParticles, &ctx.particles, &ctx.allWater, &ctx.enterFrames})
+            parts->removeAll();
+    ticks(900);
+    const double time = median(ticks(2000)) * 1000;
+    host->removeSelf();
+    return time;
+}
+
+void still(const char* name, const char* place, const std::string& orders) {
+    std::vector<double> with, without;
+    for (int round = 0; round < 5; ++round) {
+        with.push_back(stillTick(place, orders, true));
+        without.push_back(stillTick(place, orders, false));
+    }
+    report(name, median(with), median(without), "us", "at most 1.10");
 }
 
 }  // namespace
@@ -93,7 +117,7 @@ int main() {
     ruxi::setUpApp(options);
     ruxi::Log.debugMode = false;
     ruxi::levels::moving();
-    ruxi::levels::still("tick with a pool at rest / without", "waterpool,gravityScale=1", 0);
-    ruxi::levels::still("pool, waves, fountain off the screen / without",
-                        "waterpool;water;fountain,play=true", 10000);
+    ruxi::levels::still("tick with a pool at rest / without", "fountain", "fountain,target=fountain");
+    ruxi::levels::still("pool, waves, fountain, rope off the screen / without", nullptr,
+                        "water;rope,start=fountain,end=pond,texture=rope,fake=true");
 }
