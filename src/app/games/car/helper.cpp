@@ -4,6 +4,7 @@
 
 #include "app/games/car/level_info.h"
 #include "engine/base/random.h"
+#include "engine/display/shape.h"
 #include "levels/documents/load_level.h"
 #include "lib/config/app.h"
 #include "lib/system/path_info.h"
@@ -29,7 +30,7 @@ Span loadRoad(levels::LoaderManager& road, const std::string& levelId) {
     const std::string section =
         "level" + (levelId.empty() ? std::to_string(randomSomeUnique(1, sectionCount, 1).front()) : levelId);
     if (!isBareName(section)) throw ProgramError(levelId + " is not the name of a section");
-    levels::setLevelPath("assets/levels/road" + app().config.age);
+    useRoadFolder();
 
     std::vector<std::string> pieces{section};
     if (levelId.empty() || !hasStartMark(section, road.lhTag.start))
@@ -38,6 +39,21 @@ Span loadRoad(levels::LoaderManager& road, const std::string& levelId) {
     if (road.loaders().size() != pieces.size() || !road.carPosMark)
         throw ProgramError("the road with " + section + " cannot be loaded");
     return {screen().L - roomBehindStart, end};
+}
+
+void useRoadFolder() {
+    levels::setLevelPath("assets/levels/road" + app().config.age);
+}
+
+std::vector<Ref<Texture>> texturesIn(const Group& group) {
+    std::vector<Ref<Texture>> textures;
+    for (const Ref<DisplayObject>& child : group.children()) {
+        if (const Ref<Shape> shape = child.as<Shape>(); shape && shape->fill.picture)
+            textures.push_back(shape->fill.picture.texture);
+        if (const Ref<Group> inner = child.as<Group>())
+            std::ranges::move(texturesIn(*inner), std::back_inserter(textures));
+    }
+    return textures;
 }
 
 std::vector<int> randomSomeUnique(int min, int max, int count, std::vector<int>* exclude) {

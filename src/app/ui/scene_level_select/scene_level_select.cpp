@@ -1,10 +1,10 @@
 #include "app/ui/scene_level_select/scene_level_select.h"
 
-#include "app/games/car/background.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_draw/car_document.h"
 #include "app/ui/scene_draw/scene_draw.h"
 #include "app/ui/scene_game/scene_game.h"
+#include "app/ui/scene_level_select/start_line.h"
 #include "app/ui/status/level_grid.h"
 #include "app/ui/way_back.h"
 #include "engine/files/file.h"
@@ -19,6 +19,7 @@ namespace ruxi::car {
 namespace {
 
 constexpr std::string_view sectionPrefix = "level";
+constexpr double gridLift = 380;  // into the sky above the car
 
 // Entries that name no section are left out.
 std::vector<std::string> readLevelNames() {
@@ -39,7 +40,7 @@ void SceneLevelSelect::onCreate() {
         timerMgr.setTimeout(1, [this] { gotoScene(scene_info::draw({params_.pageNo})); });
         return;
     }
-    const Ref<Background> scenery = new Background(view(), LevelInfo().bkg);  // its layout stays in the view
+    createIn<StartLine>(view(), params_.dataPath);
     addLevels();
     addBackButton();
     sndMgr.startCommonBg();
@@ -55,7 +56,7 @@ void SceneLevelSelect::addLevels() {
     };
     const Screen area = screen();
     putAt(*createIn<LevelGrid>(view(),
-                               {.size = {area.RW, area.RH},
+                               {.size = {area.W, area.RH},
                                 .rows = 3,
                                 .columns = 5,
                                 .margin = 100,
@@ -64,7 +65,7 @@ void SceneLevelSelect::addLevels() {
                                 .pageNo = app().config.level_select_page,
                                 .onChoose = drive},
                                *this),
-          {area.CX, area.CY});
+          {area.CX, area.CY - gridLift});
 }
 
 void SceneLevelSelect::addBackButton() {
