@@ -1,13 +1,17 @@
 // A tick of a race costs little more than its physics, whatever the length of the road, and a restart is
-// quick.
+// quick. What a picture costs is told in screens of plain blending.
 
 #include <cstdlib>
 #include <filesystem>
 
 #include "app/games/car/game.h"
+#include "app/games/car/helper.h"
 #include "app/saved_cars.h"
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
+#include "engine/draw/gl_texture.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/renderer.h"
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"
 #include "lib/start/set_up.h"
@@ -77,9 +81,50 @@ double measureScrolling(Engine& engine, int extraSections) {
 }
 
 double measureRestart(int section) {
+    const Ref<RaceGame> first = startRace(std::to_string(section));
     const double start = processorTime();
-    startRace(std::to_string(section))->exit();
-    return processorTime() - start;
+    const std::vector<Ref<Texture>> held = texturesIn(*first->view());
+    first->exit();
+    const Ref<RaceGame> second = startRace(std::to_string(section));
+    const double time = processorTime() - start;
+    second->exit();
+    return time;
+}
+
+// The processor time of all threads for painting the stage at 768 x 1024.
+double measurePainting() {
+    GlTexture target(768, 1024);
+    std::vector<double> times;
+    DrawList shown;  // holds the textures made for small pictures, as the window's list does
+    for (int round = 0; round < 9; ++round) {
+        const double start = processorTime();
+        DrawList list;
+        Painter painter(list, {0.5, 0, 0, 0.5, 0, 0});
+        painter.pushClip({0, 0, 1536, 2048});
+        stage().paint(painter);
+        render(list, {.framebuffer = target.framebuffer(), .width = target.width(), .height = target.height()});
+        finishRendering();
+        times.push_back(processorTime() - start);
+        shown = list;
+    }
+    return median(times);
+}
+
+// Some way into the section, or where the car is held up in it.
+double measurePicture(Engine& engine, int section) {
+    const Ref<RaceGame> game = startRace(std::to_string(section));
+    game->touch({.x = 1500});
+    while (game->car().getChassis()->x < 4500 && game->getTimeConsuming() < 10) engine.tick();
+    const double time = measurePainting();
+    game->exit();
+    return time;
+}
+
+double measureScreenWidePicture() {
+    const Ref<Image> image = create<Image>(Picture(whollyPaintedCar().body), 1536, 2048, 768, 1024);
+    const double time = measurePainting();
+    image->removeSelf();
+    return time;
 }
 
 }  // namespace
@@ -92,13 +137,14 @@ int main() {
         setUpApp({});
         Pair busiest{};
         int busiestSection = 0;
-        double slowestRestart = 0;
+        double slowestRestart = 0, slowestPicture = 0;
         for (int section = 1; section <= sectionCount; ++section) {
             if (const Pair times = measureTicks(engine, section); times.measured > busiest.measured) {
                 busiest = times;
                 busiestSection = section;
             }
             slowestRestart = std::max(slowestRestart, measureRestart(section));
+            slowestPicture = std::max(slowestPicture, measurePicture(engine, section));
         }
         const std::string name = "a tick of the busiest section (" + std::to_string(busiestSection) + ") / ";
         report((name + "aim").c_str(), busiest.measured, 4, "ms", "at most 1.00");
@@ -106,6 +152,7 @@ int main() {
         report("camera and background, 30 sections / 1", measureScrolling(engine, 29),
                measureScrolling(engine, 0), "ms", "at most 1.20");
         report("the slowest restart of a race / aim", slowestRestart, 300, "ms", "at most 1.00");
+        report("the slowest picture of a race / one blended picture", slowestPicture, measureScreenWidePicture(), "ms");
     }
     std::filesystem::remove_all(home);
 }

@@ -1,5 +1,6 @@
 #include "app/ui/scene_game/scene_game.h"
 
+#include "app/games/car/helper.h"
 #include "app/ui/scene_draw/scene_draw.h"
 #include "app/ui/scene_game/drive_controls.h"
 #include "app/ui/status/game_finish.h"
@@ -89,7 +90,10 @@ void SceneGame::pauseGame() {
 
 void SceneGame::restart(LevelInfo levelInfo) {
     params_.levelInfo = std::move(levelInfo);
-    clearBehindLoading([this] { timerMgr.setTimeout(restartDelay, [this] { startGame(); }); });
+    // The callbacks hold the textures until the new race has taken those that it needs.
+    clearBehindLoading([this, textures = texturesIn(view())] {
+        timerMgr.setTimeout(restartDelay, [this, textures] { startGame(); });
+    });
 }
 
 void SceneGame::edit() {
