@@ -102,7 +102,8 @@ double measurePainting() {
         Painter painter(list, {0.5, 0, 0, 0.5, 0, 0});
         painter.pushClip({0, 0, 1536, 2048});
         stage().paint(painter);
-        render(list, {.framebuffer = target.framebuffer(), .width = target.width(), .height = target.height()});
+        render(list,
+               {.framebuffer = target.framebuffer(), .width = target.width(), .height = target.height()});
         finishRendering();
         times.push_back(processorTime() - start);
         shown = list;
@@ -152,7 +153,8 @@ int main() {
         report("camera and background, 30 sections / 1", measureScrolling(engine, 29),
                measureScrolling(engine, 0), "ms", "at most 1.20");
         report("the slowest restart of a race / aim", slowestRestart, 300, "ms", "at most 1.00");
-        report("the slowest picture of a race / one blended picture", slowestPicture, measureScreenWidePicture(), "ms");
+        report("the slowest picture of a race / one blended picture", slowestPicture,
+               measureScreenWidePicture(), "ms");
     }
     std::filesystem::remove_all(home);
 }

@@ -9,6 +9,7 @@
 #include "app/games/car/entities/wheel_maker.h"
 #include "app/saved_cars.h"
 #include "engine/app/engine.h"
+#include "engine/app/inspect.h"
 #include "engine/files/json.h"
 #include "engine/input/touches.h"
 #include "engine/physics/world.h"
@@ -222,6 +223,18 @@ TEST_F(CarTest, ACarWithoutWheelsOrPaintStillStands) {
     drive(200);
     EXPECT_TRUE(car->wheels().empty());
     EXPECT_TRUE(std::isfinite(car->getChassis()->y));
+}
+
+TEST_F(CarTest, AMirroredCarSmokesUpwardsToo) {
+    addGround();
+    OpenedCar saved = lowCar();
+    saved.document.attachments.push_back({.name = "guan4.png"});
+    put(saved);
+    drive(1000);
+    car->setScale(-1);
+    drive(2000);
+    const Emitter& smoke = findShown("guan4.png").as<ParticleObject>()->emitter();
+    EXPECT_LT(smoke.particles().front().place.y, smoke.particles().back().place.y - 100);
 }
 
 TEST_F(CarTest, PipesSmokeLampsFlashAndNothingOutlivesTheCar) {

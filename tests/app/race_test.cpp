@@ -2,12 +2,14 @@
 
 #include <fstream>
 
+#include "app/games/car/entities/particle_object.h"
 #include "app/games/car/helper.h"
 #include "app/race_fixture.h"
 #include "app/ui/scene_draw/scene_draw.h"
 #include "app/ui/scene_level_select/scene_level_select.h"
 #include "engine/device/events.h"
 #include "engine/physics/world.h"
+#include "levels/runtime/helper.h"
 #include "lib/config/app.h"
 #include "lib/media/sound_list.h"
 #include "lib/scenes/loading.h"
@@ -82,6 +84,78 @@ TEST_F(RaceTest, ASuspendPausesOnceAndWaitsForTheChild) {
     EXPECT_GT(chassis().x, x);
     EXPECT_EQ(game().car().getSpeed(), 0);
     EXPECT_NEAR(game().getTimeConsuming() - time, 0.8, 0.2);
+}
+
+TEST_F(RaceTest, APauseHoldsSmokeLampStickersAndRainStillUnderItsPopup) {
+    OpenedCar car = whollyPaintedCar();
+    for (const char* name : {"puppy.png", "pinwheel.png"}) car.document.attachments.push_back({.name = name});
+    drive(car);
+    levels::runAction(game().levelContext(), "weather,name=rain,play=true", &chassis());
+    tap("light-off");
+    const Ref<DisplayObject> rain = findShown("rain");
+    pause();
+    const Pixels paused = engine.picture();
+    engine.advance(250);
+    EXPECT_TRUE(engine.picture().rgba == paused.rgba);
+    EXPECT_EQ(rain->parent(), game().view().get());
+
+    tap("play");
+    const Emitter& smoke = findShown("guan1.png").as<ParticleObject>()->emitter();
+    const Vec2 place = smoke.particles().back().place;
+    engine.advance(250);
+    EXPECT_NE(smoke.particles().back().place, place);
+}
+
+TEST_F(RaceTest, APedalThatWasHeldIntoAPauseIsUpAndWorksAfterIt) {
+    drive();
+    play({"press \"right\" finger 2"});
+    pause();
+    play({"release finger 2"});
+    tap("play");
+    EXPECT_FALSE(findShown("right-press"));
+    for (const auto& [line, speed] : {std::pair{"press \"right\"", 250}, {"release", 0}}) {
+        play({line, "wait 400ms"});
+        EXPECT_EQ(game().car().getSpeed(), speed) << line;
+    }
+}
+
+TEST_F(RaceTest, AnOverturnedCarGetsUpByATapAndReachesTheGoal) {
+    for (const OpenedCar& car : {dotCar(), lowCar(), whollyPaintedCar()}) {
+        drive(car);
+        const Vec2 pivot{chassis().x, chassis().y - 300};
+        for (const Ref<DisplayObject>& member : game().car().members()) {
+            member->x = 2 * pivot.x - member->x;
+            member->y = 2 * pivot.y - member->y - 600;
+            member->rotation += 180;
+        }
+        const auto tilt = [] { return std::abs(std::remainder(chassis().rotation, 360)); };
+        engine.advance(4000);
+        ASSERT_GT(tilt(), 60);
+        const Vec2 place = game().car().getOriginBoundary()->contentBounds().centre();
+        play({"tap " + std::to_string(place.x) + "," + std::to_string(place.y), "wait 3000ms"});
+        EXPECT_LT(tilt(), 10);
+        EXPECT_TRUE(reachFinish());
+    }
+}
+
+TEST_F(RaceTest, TipsStandOnTheRoofOfALowCarNotOnItsPage) {
+    drive();
+    const Car& car = game().car();
+    const Bounds frame = car.getOriginBoundary()->contentBounds();
+    EXPECT_GT(frame.yMin, car.getBody()->contentBounds().yMin + 200);
+    EXPECT_LT(frame.yMin, car.wheels()[0]->contentBounds().yMin);
+}
+
+TEST_F(RaceTest, ARestartKeepsTheTexturesOfTheRoadAndLeavingDropsThem) {
+    drive();
+    engine.picture();
+    const std::size_t shown = textureMemory();
+    scenes().current().as<SceneGame>()->restart({"1"});
+    engine.advance(2000);
+    EXPECT_GT(textureMemory(), shown * 0.8);  // new ones would take none before they are painted
+    gotoScene(scene_info::home());
+    engine.advance(1000);
+    EXPECT_LT(textureMemory(), shown * 0.7);
 }
 
 TEST_F(RaceTest, TheCameraKeepsTheLockOfALevelAndZoomsOutForHeight) {

@@ -136,7 +136,8 @@ ParticleOrigin Emitter::originIn(const Group& home) const {
     const Transform toHome = &home == parent() || !parent()
                                  ? Transform()
                                  : home.contentTransform().inverse() * parent()->contentTransform();
-    return {toHome.apply(Vec2{x, y}), rotation + degrees(std::atan2(toHome.b, toHome.a)),
+    const double heading = toHome.determinant() < 0 ? 180 - rotation : rotation;  // mirrored
+    return {toHome.apply(Vec2{x, y}), heading + degrees(std::atan2(toHome.b, toHome.a)),
             std::abs(xScale) * std::sqrt(std::abs(toHome.determinant()))};
 }
 

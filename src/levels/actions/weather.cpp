@@ -19,7 +19,7 @@ struct WeatherPart : LevelPart {
 };
 
 Ref<Weather> newWeather(const HostServices& host, const std::string& name) {
-    if (name == "rain") return create<Rain>();
+    if (name == "rain") return createIn<Rain>(host.ui.view ? *host.ui.view : stage());
     if (name == "snow") return createIn<Snow>(host.levelLoader ? *host.levelLoader->frontCover : stage());
     throw ProgramError("weather name " + name + " not exist!");
 }

@@ -55,6 +55,13 @@ void Background::addStrip(const Ref<Group>& group, const LayoutSetting& setting)
                         .clampInfo = {{box.yMin + clampInset, box.yMax - clampInset}}}});
 }
 
+void Background::setPaused(bool isPaused) {
+    using component::EndlessMoving;
+    for (const Strip& strip : strips_)
+        isPaused ? component::disable<EndlessMoving>(*strip.group)
+                 : component::enable<EndlessMoving>(*strip.group);
+}
+
 void Background::addToCamera(Camera& camera) {
     for (const Strip& strip : strips_) camera.addLayer(strip.group->name, strip.group, strip.options);
 }

@@ -14,6 +14,7 @@ class Background : public levels::Background {
 
     void addToCamera(Camera& camera) override;
     Ref<DisplayObject> layerNamed(std::string_view name) const override { return bkgLayout_->child(name); }
+    void setPaused(bool isPaused);  // stops the drift
     void removeSelf() override { bkgLayout_->removeSelf(); }
 
   private:

@@ -1,10 +1,10 @@
 #include "app/games/car/game.h"
 
-#include "app/games/car/background.h"
 #include "app/games/car/helper.h"
 #include "app/ui/scene_game/draw_layer.h"
 #include "engine/display/helpers.h"
 #include "engine/input/touches.h"
+#include "engine/particles/emitter.h"
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
@@ -56,7 +56,7 @@ void RaceGame::init() {
 void RaceGame::onCreate() {
     init();
     levels::HostServices& host = *ctx_->host;
-    host.bgLoader = new Background(*host.ui.bkgGroup, levelInfo_.bkg);
+    host.bgLoader = background_ = new Background(*host.ui.bkgGroup, levelInfo_.bkg);
     host.levelLoader = new levels::LoaderManager(*host.ui.playGroup);
     boundary_ = loadRoad(*host.levelLoader, levelInfo_.levelId);
 
@@ -149,6 +149,9 @@ bool RaceGame::end() {
 void RaceGame::finish() {
     if (!end()) return;
     freeze(*view());
+    // The car of the finish popup smokes in place of this one.
+    car_->handleAllAnimations(false);
+    setParticleTimeScale(1);
     listeners_.onFinish();
 }
 
@@ -156,16 +159,24 @@ void RaceGame::gameFailed() {
     if (end()) listeners_.onFail();
 }
 
+// All that moves and does not pause with the level context.
+void RaceGame::setWorldPaused(bool isPaused) {
+    if (!camera_) return;
+    isPaused ? physics::pause() : physics::resume();
+    isPaused ? camera_->pause() : camera_->resume();
+    background_->setPaused(isPaused);
+    car_->setPaused(isPaused);
+    setParticleTimeScale(isPaused ? 0 : 1);
+}
+
 void RaceGame::onPause() {
-    physics::pause();
-    if (camera_) camera_->pause();
+    setWorldPaused(true);
     pauseTime_ = engineTime();
 }
 
 void RaceGame::onResume() {
     touchRecord_.clear();
-    camera_->resume();
-    physics::resume();
+    setWorldPaused(false);
     startTime_ += engineTime() - pauseTime_;
 }
 
@@ -180,11 +191,12 @@ void RaceGame::onExit() {
     ctx_->removeSelf();
     levels::HostServices& host = *ctx_->host;
     if (car_) std::exchange(car_, nullptr)->removeSelf();
-    if (host.bgLoader) host.bgLoader->removeSelf();
+    if (background_) std::exchange(background_, nullptr)->removeSelf();
     if (host.levelLoader) host.levelLoader->removeSelf();
     if (camera_) std::exchange(camera_, nullptr)->removeSelf();
     view()->removeChildren();
     levels::clearSheets();
+    setParticleTimeScale(1);
     physics::stop();
     ctx_->game = nullptr;
 }

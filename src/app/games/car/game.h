@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/games/car/background.h"
 #include "app/games/car/entities/camera_manager.h"
 #include "app/games/car/entities/car_sounds.h"
 #include "app/games/car/level_info.h"
@@ -63,12 +64,14 @@ class RaceGame : public levels::Game, public BaseGame {
     void enterFrame();
     void releasePedal(const TouchId& id);
     bool end();
+    void setWorldPaused(bool isPaused);
 
     OpenedCar openedCar_;
     LevelInfo levelInfo_;
     RaceListeners listeners_;
     Ref<levels::LevelContext> ctx_;
     Ref<CarSounds> sounds_ = new CarSounds;
+    Ref<Background> background_;
     Ref<Car> car_;
     Ref<CameraManager> camera_;
     Span boundary_;

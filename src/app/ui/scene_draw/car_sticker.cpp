@@ -44,6 +44,11 @@ void CarSticker::setPlaying(bool isPlaying) {
     }
 }
 
+void CarSticker::setPaused(bool isPaused) {
+    if (sprite_) sprite_->timeScale = isPaused ? 0 : 1;
+    if (skeleton_) isPaused ? skeleton_->pause() : skeleton_->resume();
+}
+
 AttachmentRecord CarSticker::toRecord() const {
     AttachmentRecord record = Sticker::toRecord();
     record.isSprite = entry_.sprite;

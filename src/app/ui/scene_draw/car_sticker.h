@@ -18,6 +18,8 @@ class CarSticker : public Sticker {
 
     void setStrokeWidth(double width) override { frame_->strokeWidth = width; }
     void setPlaying(bool isPlaying) override;
+    // Holds its animation on the current frame.
+    virtual void setPaused(bool isPaused);
     AttachmentRecord toRecord() const override;
 
   protected:

@@ -47,12 +47,17 @@ class Car::Lamp : public CarSticker {
         if (isLit) everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { pulse(); }, this);
     }
 
+    void setPaused(bool isPaused) override {
+        CarSticker::setPaused(isPaused);
+        isPaused_ = isPaused;
+    }
+
   private:
     static constexpr double period = 600, swell = 0.22;
 
     void pulse() {
         const double strength = (1 - std::cos(2 * pi * time_ / period)) / 2;
-        time_ += tickTime;
+        if (!isPaused_) time_ += tickTime;
         if (!glow_) {
             glow_ = createIn<Circle>(*this, 0, 0, std::max(width(), height()) * 0.9);
             glow_->setFillColor(house::sunflower);
@@ -63,7 +68,7 @@ class Car::Lamp : public CarSticker {
         child(1)->xScale = child(1)->yScale = 1 + swell * strength;
     }
 
-    bool isAnimated_;
+    bool isAnimated_, isPaused_ = false;
     double time_ = 0;
     Ref<Circle> glow_;
     Subscription everyTick_;
@@ -95,6 +100,7 @@ void Car::build() {
     for (const AttachmentRecord& sticker : document.attachments) addSticker(sticker);
     for (const WheelRecord& wheel : document.wheels) addWheelOf(wheel);
     placeChassis();
+    addBoundary();
     bringToFront(particleParent_);
 }
 
@@ -141,6 +147,26 @@ void Car::placeChassis() {
     addChassis({0, axleY_}, {body.width(), height});
 }
 
+void Car::addBoundary() {
+    std::optional<Bounds> all;
+    const auto include = [&all](const std::optional<Bounds>& box) {
+        if (box) all = all ? all->united(*box) : *box;
+    };
+    const ShapeInfo& shape = car_.document.shapeInfo;
+    const Vec2 half = Vec2{shape.info.width, shape.info.height} * (scaleRatio_ / 2);
+    for (const GridCell& cell : shape.grids) {
+        const Vec2 centre = bodyImage_->transform().apply(cell.centre);
+        include(Bounds{centre.x - half.x, centre.y - half.y, centre.x + half.x, centre.y + half.y});
+    }
+    for (const std::vector<Ref<DisplayObject>>& parts : {picture_->children(), wheels()})
+        for (const Ref<DisplayObject>& part : parts)
+            if (part != bodyImage_) include(part->boundsThrough(part->transform()));
+
+    const Bounds box = all.value_or(*body_->localBounds());
+    boundary_ = createIn<Rect>(*picture_, box.centre().x, box.centre().y, box.width(), box.height());
+    boundary_->isVisible = false;
+}
+
 std::vector<physics::Fixture> Car::createBodyShape() const {
     const ShapeInfo& shape = car_.document.shapeInfo;
     const Vec2 half = Vec2{shape.info.width, shape.info.height} * (scaleRatio_ / 2);
@@ -175,7 +201,7 @@ void Car::onRemove() {
 }
 
 void Car::handleAllAnimations(bool isOn) {
-    for (const Ref<Sticker>& sticker : animated_)
+    for (const Ref<CarSticker>& sticker : animated_)
         if (sticker->name != "paster13.png" && sticker->name != "paster14.png") sticker->setPlaying(isOn);
     for (const Ref<ParticleObject>& pipe : pipes_) isOn ? pipe->startPlay() : pipe->stopPlay();
     everyTick_.reset();
@@ -184,6 +210,11 @@ void Car::handleAllAnimations(bool isOn) {
         for (const Ref<ParticleObject>& pipe : pipes_) pipe->follow(getSpeed(), getMaxSpeed());
     };
     everyTick_ = enterFrame().subscribe(steerSmoke, this);
+}
+
+void Car::setPaused(bool isPaused) {
+    for (const Ref<CarSticker>& sticker : animated_) sticker->setPaused(isPaused);
+    for (const Ref<Lamp>& lamp : alarms_) lamp->setPaused(isPaused);
 }
 
 void Car::setAlarm(bool isOn) {
