@@ -50,7 +50,7 @@ TEST_F(EffectsTest, RainFallsAgainAndAgainAndStandsStillInAPause) {
     double lowest = 0, brightest = 0;
     bool hadBolt = false;
     wait(2500);  // the first bolt is no matter of chance
-    for (int tick = 0; tick < 9000 && !(hadBolt && tick > 100); ++tick) {
+    for (int tick = 0; tick < 9000 && !(hadBolt && brightest > 0 && tick > 100); ++tick) {
         engine.tick();
         lowest = std::max(lowest, streak->y);
         brightest = std::max(brightest, flash->alpha);
