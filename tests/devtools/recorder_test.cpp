@@ -2,6 +2,7 @@
 
 #include "app/scenes.h"
 #include "devtools/recorder/course_document.h"
+#include "devtools/recorder/custom_page.h"
 #include "devtools/recorder/saved_data_manager.h"
 #include "devtools/scenes.h"
 #include "engine/draw/capture.h"
@@ -117,6 +118,52 @@ TEST_F(RecorderTest, RecordsReplaysEditsAndCleansACourse) {
     open("select", "recording");
     EXPECT_EQ(savedInfo()["data"][0][0].size(), 1u);
     EXPECT_FALSE(fileExists(first.dir));
+}
+
+TEST_F(RecorderTest, EachBrushGetsItsOwnSizeBack) {
+    open("new", "sizes");
+    const BaseBrush& brush = *findShown("page").as<CustomPage>()->canvasLayer().brush();
+    const auto change = [this](const std::string& from, const std::string& to) {
+        play("tap \"" + from + "\"\nwait 800ms\ntap \"" + to + "\"\nwait 600ms");
+    };
+    const double thin = brush.getSize();
+    change("brush2", "brush0");
+    const double narrow = brush.getSize();
+    play("drag 600,1796 1040,1796 over 200ms");
+    const double broad = brush.getSize();
+    EXPECT_GT(broad, narrow);
+    change("brush0", "brush2");
+    EXPECT_EQ(brush.getSize(), thin);
+    change("brush2", "brush0");
+    EXPECT_EQ(brush.getSize(), broad);
+}
+
+TEST_F(RecorderTest, TheToolsLeaveTheScreenAndComeBack) {
+    open("new", "hiding");
+    const Ref<CustomPage> page = findShown("page").as<CustomPage>();
+    const Ref<DisplayObject> eraser = findShown("eraser");
+    const double place = eraser->contentBounds().yMin;
+    page->hide();
+    play("wait 500ms");
+    EXPECT_GE(eraser->contentBounds().yMin, page->canvasLayer().getBounds().yMax);
+    page->show(200);
+    play("wait 700ms");
+    EXPECT_EQ(eraser->contentBounds().yMin, place);
+}
+
+TEST_F(RecorderTest, AFolderIsUploadedUnderItsOwnName) {
+    open("blank", "folder");
+    makeFolder("out/animal_7/deep");
+    for (const char* file : {"out/animal_7/a.txt", "out/animal_7/deep/b.txt"}) writeFile(file, "x");
+    upload_helper::upload("out/animal_7", {});
+    ASSERT_TRUE(awaits("upload_file", 2));
+    linger();
+    for (const stand_in::Received& request : server.received("upload_file")) {
+        EXPECT_EQ(request.headers.at("type"), "animal");
+        EXPECT_EQ(request.headers.at("id"), "animal_7");
+        EXPECT_TRUE(request.headers.at("filename").starts_with("out/animal_7/"));
+    }
+    EXPECT_TRUE(server.received("clear_pool").empty());
 }
 
 TEST_F(RecorderTest, AFailedSaveKeepsThePage) {

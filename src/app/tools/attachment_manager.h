@@ -29,7 +29,7 @@ class AttachmentManager : public Group {
     void deactive(const Ref<Sticker>& sticker);
     bool isDragging() const;
     // Whether its middle lies on the layer, and not only its rim.
-    bool isOverLayer(const Sticker& sticker) const;
+    virtual bool isOverLayer(const Sticker& sticker) const;
     // A finger let go of it: it is placed and selected, or vanishes.
     void drop(const Ref<Sticker>& sticker);
 

@@ -1,6 +1,5 @@
 #include "devtools/recorder/bone_buttons.h"
 
-#include "engine/display/text.h"
 #include "lib/graphics/display.h"
 #include "lib/start/debug_overlay.h"
 #include "lib/system/screen.h"
@@ -54,7 +53,8 @@ void DrawingWheelButtons::addButton(int index) {
     button->name = bone.name;
     bone.button = createIn<Rect>(*button, 0, 0, buttonSize.x, buttonSize.y);
     bone.button->strokeWidth = 3;
-    zoomObject(*createIn<Text>(*button, {.text = bone.name, .size = 30}), buttonSize * 0.92, ZoomMode::clamp);
+    bone.label = createIn<Text>(*button, {.text = bone.name, .size = 30});
+    zoomObject(*bone.label, buttonSize * 0.92, ZoomMode::clamp);
     component::add<component::Button>(*button, {.onRelease = [this, index] {
         setCurrentWheel(index);
         checkCanGoToNextStep();
@@ -77,6 +77,7 @@ void DrawingWheelButtons::updateLooks() {
     for (const Bone& bone : list_) {
         const bool isSelected = &bone == &list_[currentIndex_];
         bone.button->setFillColor(isSelected ? selectedFill : bone.isEmpty() ? emptyFill : recordedFill);
+        bone.label->setFillColor(!isSelected && bone.isEmpty() ? Colour{0, 0, 0} : Colour{1, 1, 1});
         for (const Ref<DisplayObject>& part : bone.parts) {
             part->isVisible = isSelected || bone.isEmpty();
             part->alpha = isSelected ? selectedAlpha : waitingAlpha;

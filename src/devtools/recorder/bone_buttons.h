@@ -2,6 +2,7 @@
 
 #include "app/courses/spine_role.h"
 #include "devtools/recorder/canvas_manager.h"
+#include "engine/display/text.h"
 #include "lib/system/callback.h"
 
 namespace ruxi::recorder {
@@ -40,6 +41,7 @@ class DrawingWheelButtons : public Group {
         std::vector<Ref<DisplayObject>> parts;
         Bounds partsBox;
         Ref<Rect> button;
+        Ref<Text> label;
         std::array<std::vector<Record>, 2> records;
 
         bool isEmpty() const { return records[outlineLayer].empty() && records[colorLayer].empty(); }

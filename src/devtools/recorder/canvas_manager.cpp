@@ -7,7 +7,12 @@ namespace ruxi::recorder {
 void CanvasManager::build() {
     DrawingSurface::build();
     for (const Layer layer : {colorLayer, outlineLayer})
-        canvasList_[layer] = createIn<RecordCanvas>(body(), {size().x, size().y, brush});
+        canvasList_[layer] = createIn<RecordCanvas>(body(), {size().x, size().y, brush()});
+}
+
+void CanvasManager::setBrush(std::shared_ptr<BaseBrush> brush) {
+    for (const Ref<RecordCanvas>& canvas : canvasList_) canvas->setBrush(brush);
+    DrawingSurface::setBrush(std::move(brush));
 }
 
 void CanvasManager::setDrawable(bool isDrawable) {

@@ -12,6 +12,7 @@ class CanvasManager : public DrawingSurface {
   public:
     explicit CanvasManager(Vec2 size) : DrawingSurface(size) {}
 
+    void setBrush(std::shared_ptr<BaseBrush> brush) override;
     void setDrawable(bool isDrawable) override;
     RecordCanvas& getTargetCanvas(Layer layer) const { return *canvasList_[layer]; }
     RecordCanvas& getCurrentCanvas() const { return getTargetCanvas(getCurrentCanvasType()); }

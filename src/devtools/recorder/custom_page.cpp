@@ -9,6 +9,7 @@
 namespace ruxi::recorder {
 
 void CustomPage::build() {
+    name = "page";
     const Screen area = screen();
     const Ref<SpineRole> role = addRole();
     canvasLayer_ = createIn<CanvasManager>(*this, Vec2{area.RW, area.RH});
@@ -36,9 +37,21 @@ Ref<SpineRole> CustomPage::addRole() {
 }
 
 void CustomPage::addTools() {
-    const Ref<Group> pickersGroup = createIn<Group>(*this);
-    const std::vector<PageTab> tabs{{"color", createIn<RecorderTools>(*pickersGroup, *canvasLayer_)}};
-    createIn<TabController>(*this, scene_, tabs, pickersGroup);
+    pickersGroup_ = createIn<Group>(*this);
+    slide_.emplace(pickersGroup_, scene_.transMgr);
+    const std::vector<PageTab> tabs{{"color", createIn<RecorderTools>(*pickersGroup_, *canvasLayer_)}};
+    createIn<TabController>(*this, scene_, tabs, pickersGroup_);
+}
+
+void CustomPage::hide() {
+    stepController_->hide();
+    slide_->out({.y = pickersGroup_->contentHeight()});
+}
+
+void CustomPage::show(double delay) {
+    stepController_->show(delay);
+    slide_->in({.delay = delay, .y = 0});
+    bringToFront(pickersGroup_);
 }
 
 void CustomPage::edit(const SavedItem& item) {

@@ -20,6 +20,9 @@ class CustomPage : public Group {
     CanvasManager& canvasLayer() const { return *canvasLayer_; }
     // Into a new folder, which replaces the character's course once all is safe. The page stays as it is.
     bool saveToFile();
+    // Slide the step buttons and the tools off the screen, and back.
+    void hide();
+    void show(double delay = 0);
 
   protected:
     void build() override;
@@ -36,6 +39,8 @@ class CustomPage : public Group {
     Ref<DrawingWheelButtons> bones_;
     Ref<Buttons> recordButtons_;
     Ref<StepController> stepController_;
+    Ref<Group> pickersGroup_;
+    std::optional<ObjectTrans> slide_;  // of the pickers
 };
 
 }  // namespace ruxi::recorder

@@ -22,16 +22,16 @@ Bounds DrawingSurface::getMaxBounds() const {
 }
 
 std::optional<double> DrawingSurface::setBrushPreset(const BrushPreset& preset) {
-    brush->loadPreset(preset);
-    const auto known = brushPresetDict_.find(brush->name);
+    brush_->loadPreset(preset);
+    const auto known = brushPresetDict_.find(brush_->name);
     if (known == brushPresetDict_.end()) return std::nullopt;
-    brush->setSize(known->second.size);
+    brush_->setSize(known->second.size);
     return known->second.sliderValue;
 }
 
 void DrawingSurface::setBrushSizeScale(double scale, double sliderValue) {
-    brush->setSizeScale(scale);
-    brushPresetDict_[brush->name] = {brush->getSize(), sliderValue};
+    brush_->setSizeScale(scale);
+    brushPresetDict_[brush_->name] = {brush_->getSize(), sliderValue};
 }
 
 void DrawingSurface::prepareToDraw() {
@@ -42,6 +42,13 @@ void DrawingSurface::prepareToDraw() {
 void DrawingSurface::prepareToWheel() {
     showWheels(true);
     setDrawable(false);
+}
+
+void DrawingSurface::replcaeWheelsTouchListener(PickerView& picker) {
+    for (const Ref<Wheel>& wheel : rack_->getAllWheels()) {
+        component::remove<component::Draggable>(*wheel);
+        picker.makeDraggable(*wheel);
+    }
 }
 
 void DrawingSurface::showWheels(bool isShown) {

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "devtools/recorder/course_document.h"
+#include "lib/ui/picker_view.h"
 #include "strokes/drawing/wheel.h"
 
 namespace ruxi::recorder {
@@ -12,13 +13,14 @@ namespace ruxi::recorder {
 // outline layer over a colour layer, and wheels. Its origin is its centre.
 class DrawingSurface : public Group {
   public:
-    const std::shared_ptr<BaseBrush> brush = std::make_shared<BaseBrush>();
+    const std::shared_ptr<BaseBrush>& brush() const { return brush_; }  // of both layers
+    virtual void setBrush(std::shared_ptr<BaseBrush> brush) { brush_ = std::move(brush); }
 
     // Only the current layer takes touches, and only after setDrawable().
     virtual void setCurrentCanvas(Layer layer) { current_ = layer; }
     virtual void setDrawable(bool isDrawable) = 0;
     Layer getCurrentCanvasType() const { return current_; }
-    bool isDrawingOutinle() const { return current_ == outlineLayer && !brush->isEraserMode(); }
+    bool isDrawingOutinle() const { return current_ == outlineLayer && !brush_->isEraserMode(); }
 
     // A preset that was sized before gets that size again; then the result is where the slider stood.
     std::optional<double> setBrushPreset(const BrushPreset& preset);
@@ -27,6 +29,8 @@ class DrawingSurface : public Group {
     virtual void prepareToDraw();   // hides the wheels
     virtual void prepareToWheel();  // shows them, and nothing can be drawn
     WheelRack& wheels() { return *rack_; }
+    // From now on this picker drags the placed wheels, whichever did before.
+    void replcaeWheelsTouchListener(PickerView& picker);
     Bounds getBounds() const { return bkg_->contentBounds(); }
     Bounds getMaxBounds() const;  // for wheels
 
@@ -47,6 +51,7 @@ class DrawingSurface : public Group {
     void showWheels(bool isShown);
 
     Vec2 size_;
+    std::shared_ptr<BaseBrush> brush_ = std::make_shared<BaseBrush>();
     Layer current_ = outlineLayer;
     std::map<std::string, PresetSize> brushPresetDict_;
     Ref<Rect> bkg_;

@@ -7,13 +7,18 @@ namespace ruxi::recorder {
 void LayeredCanvasManager::build() {
     constexpr double wheelX = 430, drawingTime = 5000;
     DrawingSurface::build();
-    canvas_ = createIn<spare::RecordPlayerCanvas>(body(), {size().x, size().y, brush});
+    canvas_ = createIn<spare::RecordPlayerCanvas>(body(), {size().x, size().y, brush()});
     for (const double place : {wheelX, -wheelX})
         createIn<Wheel>(car(), {"default", std::string(course::defaultWheelPath)})
             ->translate(place, size().y / 2);
     canvas_->drawBegan.add([this] {
         if (!std::exchange(hasBegun_, true)) timerMgr_.setTimeout(drawingTime, [this] { onTimeUp.emit(); });
     });
+}
+
+void LayeredCanvasManager::setBrush(std::shared_ptr<BaseBrush> brush) {
+    canvas_->setBrush(brush);
+    DrawingSurface::setBrush(std::move(brush));
 }
 
 void LayeredCanvasManager::setCurrentCanvas(Layer layer) {

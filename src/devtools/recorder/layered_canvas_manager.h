@@ -14,6 +14,7 @@ class LayeredCanvasManager : public DrawingSurface {
     // Once, five seconds after the first stroke began. Time spent on the wheels does not count.
     Signal<> onTimeUp;
 
+    void setBrush(std::shared_ptr<BaseBrush> brush) override;
     void setCurrentCanvas(Layer layer) override;
     void setDrawable(bool isDrawable) override { canvas_->getCurrentLayer().setDrawable(isDrawable); }
     void prepareToDraw() override;

@@ -2,8 +2,10 @@
 
 #include <optional>
 
+#include "devtools/recorder/canvas_manager.h"
 #include "devtools/recorder/combination_scene.h"
 #include "devtools/recorder/layered_canvas_manager.h"
+#include "devtools/recorder/recorder_tools.h"
 #include "devtools/recorder/wheel_tools.h"
 #include "devtools/test_base.h"
 
@@ -24,7 +26,9 @@ class RecorderParts : public devtools::TestBase {
     void showOnly(const Ref<Group>& tools);
 
     Ref<LayeredCanvasManager> sheet_;
-    Ref<Group> paintTools_, wheelTools_, combination_;
+    Ref<CanvasManager> otherSheet_;  // which the tools can be handed to
+    Ref<RecorderTools> paintTools_;
+    Ref<Group> wheelTools_, combination_;
     std::optional<SliderScaleManager> sizes_;
     std::optional<morphing::CombinationManager> combinationMgr_;
 };

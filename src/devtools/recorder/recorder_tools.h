@@ -11,11 +11,18 @@ class RecorderTools : public car::PaintTools {
   public:
     explicit RecorderTools(DrawingSurface& canvasLayer);
 
+    void resetToDefaultBrush() { brushColumn().choose(0); }  // the outline brush
+    void selectByIndex(int place) { brushColumn().selectByIndex(place); }
+    // Another sheet gets the brush as it is, and is drawn on in that brush's layer.
+    void setCanvasLayer(DrawingSurface& canvasLayer);
+
   protected:
     void apply(const car::PaintChoice& choice) override;
 
   private:
-    DrawingSurface& canvasLayer_;
+    void selectLayer();
+
+    Ref<DrawingSurface> canvasLayer_;
     std::string_view brushTypeName_;
 };
 

@@ -102,9 +102,9 @@ void SceneSelect::addCell(Group& cell, const PagerSlideViewCell& place) {
     button->name = item.name;
     button->face().insert(frame);
     if (item.savedItemInfo) addCourse(cell, button->face(), *item.savedItemInfo);
-    createIn<Text>(
-        button->face(),
-        {.text = item.name, .y = 0.45 * size.y, .size = 72, .font = Font::rounded, .colour = {0, 0, 0}});
+    const double labelY = std::min(0.45 * size.y, size.y / 2 - 60);  // inside a low frame too
+    createIn<Text>(button->face(),
+                   {.text = item.name, .y = labelY, .size = 72, .font = Font::rounded, .colour = {0, 0, 0}});
 }
 
 void SceneSelect::addCourse(Group& cell, Group& face, const SavedItem& item) {

@@ -22,6 +22,10 @@ void RecordPlayerCanvas::build() {
     }
 }
 
+void RecordPlayerCanvas::setBrush(const std::shared_ptr<BaseBrush>& brush) {
+    for (const Ref<RecordCanvas>& layer : layers_) layer->setBrush(brush);
+}
+
 void RecordPlayerCanvas::setCurrentLayer(int layer) {
     if (layer < 1 || layer > options_.layerCount)
         throw ProgramError("the canvas has no layer " + std::to_string(layer));

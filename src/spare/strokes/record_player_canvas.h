@@ -25,6 +25,8 @@ class RecordPlayerCanvas : public Group {
     Signal<double, double> drawMoved;
     Signal<> drawReleased;
 
+    void setBrush(const std::shared_ptr<BaseBrush>& brush);
+
     // Counted from 1. A stroke under way ends.
     void setCurrentLayer(int layer);
     int getCurrentLayerIndex() const { return current_; }

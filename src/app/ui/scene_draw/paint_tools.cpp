@@ -1,6 +1,5 @@
 #include "app/ui/scene_draw/paint_tools.h"
 
-#include "app/ui/scene_draw/pop_out_column.h"
 #include "engine/display/helpers.h"
 #include "lib/config/app.h"
 #include "lib/system/screen.h"
@@ -44,7 +43,7 @@ void PaintTools::addBrushColumn() {
         updateBrush();
     }};
     for (const course::BrushButton& button : options_.brushes) column.icons.emplace_back(button.filename);
-    createIn<PopOutColumn>(*layout_->require<Group>("brush"), column);
+    brushColumn_ = createIn<PopOutColumn>(*layout_->require<Group>("brush"), column);
 }
 
 void PaintTools::addSlider() {

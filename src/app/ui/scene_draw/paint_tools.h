@@ -6,6 +6,7 @@
 #include "app/tools/brush_preview.h"
 #include "app/ui/scene_draw/car_config.h"
 #include "app/ui/scene_draw/color_picker.h"
+#include "app/ui/scene_draw/pop_out_column.h"
 #include "lib/layout/layout_node.h"
 #include "lib/system/object_trans.h"
 #include "lib/ui/slider.h"
@@ -54,6 +55,7 @@ class PaintTools : public Group {
     // Something was picked. The brush has its mode, preset and colour, and gets its size here.
     virtual void apply(const PaintChoice& choice);
     Slider& slider() const { return *slider_; }
+    PopOutColumn& brushColumn() const { return *brushColumn_; }
 
   private:
     void addColorBar();
@@ -71,6 +73,7 @@ class PaintTools : public Group {
     Ref<LayoutNode> layout_;
     Ref<Group> drawer_;  // all that slides away
     Ref<ColorPicker> colorPicker_;
+    Ref<PopOutColumn> brushColumn_;
     Ref<Slider> slider_;
     Ref<Group> bubble_;
     Ref<BrushPreview> preview_;

@@ -31,10 +31,20 @@ Ref<Group> PopOutColumn::addButton(int index) {
 }
 
 void PopOutColumn::tap(int index) {
-    if (!isOpen_) return pop();
+    isOpen_ ? choose(index) : pop();
+}
+
+void PopOutColumn::choose(int index) {
     chosen_ = index;
+    for (const Ref<Group>& button : buttons_) button->isVisible = isOpen_ || button == buttons_[index];
+    bringToFront(buttons_[index]);
     shrink();
     options_.onChoose(index);
+}
+
+void PopOutColumn::selectByIndex(int place) {
+    for (int index = 0; index < std::ssize(buttons_); ++index)
+        if (indexOf(buttons_[index].get()) == place) return choose(index);
 }
 
 void PopOutColumn::pop() {
@@ -57,7 +67,6 @@ void PopOutColumn::shrink() {
     };
     for (const Ref<Group>& button : buttons_)
         transMgr_.add(button, {.time = 500, .transition = Easing::outExpo, .y = 0, .onComplete = hideOthers});
-    bringToFront(buttons_[chosen_]);
 }
 
 }  // namespace ruxi::car

@@ -24,6 +24,10 @@ class PopOutColumn : public Group {
 
     void pop();
     void shrink();
+    // As if that button had been tapped. From 0, in the order of the icons.
+    void choose(int index);
+    // The same by its place in the pile, from the bottom. Nothing happens where there is none.
+    void selectByIndex(int place);
 
   protected:
     void build() override;

@@ -38,8 +38,8 @@ void WheelManager::makeRoomFor(const Sticker& wheel) {
 
 // --- One shelf
 
-WheelPicker::WheelPicker(double scale, Callback<> onAdd, Group& top, WheelManager& manager)
-    : BasePickerView(static_cast<int>(wheels().size()) + (onAdd ? 1 : 0), tabRoom, top, manager),
+WheelPicker::WheelPicker(double scale, Callback<> onAdd, double endRoom, Group& top, WheelManager& manager)
+    : BasePickerView(static_cast<int>(wheels().size()) + (onAdd ? 1 : 0), endRoom, top, manager),
       scale_(scale),
       onAdd_(std::move(onAdd)) {}
 
@@ -81,7 +81,7 @@ void WheelPicker::drag(DisplayObject& wheel, double dx, double dy) {
 void WheelPickerView::build() {
     constexpr double tabPitch = 104;
     for (std::size_t i = 0; i < shelves_.size(); ++i)
-        shelves_[i] = createIn<WheelPicker>(*this, shelfScales[i], onAdd_, top_, manager_);
+        shelves_[i] = createIn<WheelPicker>(*this, shelfScales[i], onAdd_, tabRoom, top_, manager_);
 
     tabBar_ = createIn<Group>(*this);
     const Ref<Image> backing = createIn<Image>(*tabBar_, buttonImages + "wheel_tab.png");

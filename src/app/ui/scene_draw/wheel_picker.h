@@ -29,7 +29,8 @@ class WheelManager : public AttachmentManager {
 class WheelPicker : public BasePickerView {
   public:
     // `scale` is that of icons and new wheels. With `onAdd`, the first cell is a button that calls it.
-    WheelPicker(double scale, Callback<> onAdd, Group& top, WheelManager& manager);
+    // `endRoom` is kept free at the right end.
+    WheelPicker(double scale, Callback<> onAdd, double endRoom, Group& top, WheelManager& manager);
 
   protected:
     Ref<DisplayObject> onCellRender(int index) override;
