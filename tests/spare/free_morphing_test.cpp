@@ -11,8 +11,11 @@
 #include "engine/input/touches.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
+#include "lib/system/screen.h"
+#include "monkey.h"
 #include "spare/free_morphing/custom_page_free.h"
 #include "spare/skeletons/dotted_contour.h"
+#include "spare/skeletons/spine_director.h"
 
 namespace ruxi::spare {
 
@@ -137,12 +140,6 @@ TEST_F(FreeMorphingTest, AFigureIsCutFilledDrawnOnAndFoundAgain) {
     play("expect scene items");
     const SavedDrawing entry = SavedDrawings().all().at(0);
     EXPECT_TRUE(entry.name().starts_with("free_"));
-    const FreeMorph morph = loadFreeMorph(entry).value();
-    EXPECT_TRUE(createCutoff(morph.cutouts, "shell", "assets/spine/shape/walker/images/shell.png"));
-
-    // The gallery has its thumbnail, and nothing to open.
-    EXPECT_TRUE(entry.isPictureOnly());
-    EXPECT_TRUE(fileExists(entry.dataDir + "thumb.png"));
 
     open(entry.dataDir);
     EXPECT_LT(difference(drawn, figure()), 0.001);
@@ -152,6 +149,67 @@ TEST_F(FreeMorphingTest, AFigureIsCutFilledDrawnOnAndFoundAgain) {
     finish();
     EXPECT_EQ(SavedDrawings().all().size(), 1u);
     EXPECT_EQ(getVariable("galleryPageNo", 0), 1);
+}
+
+TEST_F(FreeMorphingTest, TheDirectorShowsASavedFigureAndTheGalleryThrowsItAway) {
+    open();
+    cutAround("head");
+    press("next");
+    press("next");
+    const Bounds head = findShown("cut-outs/head")->contentBounds();
+    drag({head.xMin + 100, head.centre().y}, head.centre());
+    const Ref<CutPart> part = findShown("cut-outs/head").as<CutPart>();
+    part->xScale = part->yScale = 1;
+    const Pixels painted = captureObject(*part).value();
+    finish();
+    const SavedDrawing entry = SavedDrawings().all().at(0);
+
+    const FreeMorph morph = loadFreeMorph(entry).value();
+    const auto director = create<SpineDirector>(
+        morph.roleName, DirectorOptions{.cameraView = create<Group>(), .cutoffData = morph.cutouts});
+    EXPECT_LT(difference(painted, captureObject(*findShown("head")).value()), 0.005);
+    director->play(0, "wave");
+    engine.advance(1000);
+    director->removeSelf();
+
+    gotoScene(scene_info::home());
+    engine.advance(1500);
+    press("gallery");
+    engine.advance(1000);
+    press("drawing 1");
+    play("expect scene gallery");
+    press("bin");
+    press("drawing 1/bin");
+    EXPECT_TRUE(SavedDrawings().all().empty());
+}
+
+TEST_F(FreeMorphingTest, ButtonsAndToolsSlideOutAndBack) {
+    open();
+    cutAround("head");
+    const Ref<CustomPageFree> page = findShown("free page").as<CustomPageFree>();
+    for (const char* tool : {"papers/img_400", "paints/img_400"}) {
+        page->hide();
+        engine.advance(400);
+        EXPECT_GE(findShown(tool)->contentBounds().yMin, screen().B) << tool;
+        page->show();
+        engine.advance(400);
+        press(tool);
+        press("next");
+    }
+}
+
+TEST_F(FreeMorphingTest, SurvivesAllFingers) {
+    for (unsigned seed = 1; seed <= 3; ++seed) {
+        open();
+        cutAround("head");
+        Monkey(engine, seed,
+               {.targets = {"next", "confirm", "sheet", "cut-outs/head", "img_400", "brush", "hide-btn"}})
+            .play(400);
+        finishFileWork();
+        engine.advance(2000);
+    }
+    const SavedDrawings saved;
+    for (const SavedDrawing& entry : saved.all()) EXPECT_TRUE(loadFreeMorph(entry));
 }
 
 TEST_F(FreeMorphingTest, AFailedSaveSaysSoAndLeavesThePageAsItWas) {

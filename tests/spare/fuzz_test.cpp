@@ -1,11 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "damaged.h"
 #include "engine/app/engine.h"
 #include "engine/files/file.h"
+#include "engine/files/json.h"
 #include "skeleton/data/texture_atlas.h"
 #include "spare/capture/photo_library.h"
+#include "spare/free_morphing/cutoff_manager.h"
+#include "spare/free_morphing/free_document.h"
 #include "spare/movie/movie_rect.h"
+#include "spare/skeletons/spine_dinosaur.h"
 #include "spare/strokes/compress.h"
 
 namespace ruxi::spare {
@@ -55,6 +61,32 @@ TEST_F(SpareFuzzTest, DamagedAtlasesAreRefusedOrSound) {
         } catch (const ProgramError&) {
         }
     }
+}
+
+TEST_F(SpareFuzzTest, DamagedFreeMorphsAreRefusedOrCanBeShown) {
+    const std::string whole = R"({"version":1,"isFreeMode":true,"name":"walker","dict":{"mouth":{
+        "isAcurrateCut":true,"textureFile":"large/img_90","offsetX":0,"offsetY":0,"wh":[120,80],
+        "paintPath":"part-1.png"}}})";
+    const std::string painting = readFile("assets/images/scene/common/close.png", Folder::resource).value();
+    const SavedDrawing entry{"data/free_1/"};
+    std::filesystem::create_directories(*fullPath(entry.folder(), Folder::documents));
+    int shown = 0;
+    for (int round = 0; round < 1000; ++round) {
+        const bool hitsPainting = round % 50 == 0;
+        const std::string text = hitsPainting ? whole : damaged(whole, random);
+        if (!Json::accept(text)) continue;  // set aside before the reader sees it
+        ASSERT_TRUE(writeFile(entry.dataDir + "data.json", text));
+        ASSERT_TRUE(writeFile(entry.dataDir + "part-1.png", hitsPainting ? damaged(painting, random) : painting));
+        const std::optional<FreeMorph> morph = loadFreeMorph(entry);
+        if (!morph) continue;
+        const auto role = create<SpineDinosaur>(morph->roleName, DinosaurOptions{.isStatic = true});
+        const auto manager = create<CutoffManager>(role);
+        manager->deserialize(morph->cutouts);
+        shown += manager->partCount();
+        createCutoff(morph->cutouts, "mouth", "assets/spine/shape/walker/images/mouth.png");
+        clearStage();
+    }
+    EXPECT_GE(shown, 20);
 }
 
 TEST_F(SpareFuzzTest, DamagedPackedBytesAreRefusedOrCanBePackedAgain) {

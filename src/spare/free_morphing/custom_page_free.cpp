@@ -5,7 +5,6 @@
 #include "app/ui/scene_draw/paint_tools.h"
 #include "app/ui/scene_morphing/morph_document.h"
 #include "engine/dialogs/alert.h"
-#include "lib/system/screen.h"
 
 namespace ruxi::spare {
 
@@ -52,17 +51,16 @@ void CustomPageFree::build() {
     stepController_->setCanGoToNextStep(true);
 }
 
-// The cut scene brings its own row.
 void CustomPageFree::addTabs() {
-    pickersGroup_ = createIn<Group>(*this);
-    pickersSlide_.emplace(pickersGroup_, scene_.transMgr);
+    addPickersGroup();
     const auto paints = createIn<PaintPicker>(
         *pickersGroup_, [this](const std::string& texture) { cutoffMgr().setFillColor(texture); });
     const auto tools = createIn<car::PaintTools>(
         *pickersGroup_, {.palette = crayons(), .brushes = morphing::brushes, .size = 0.5});
     cutoffMgr().setBrush(tools->brush());
-    const std::vector<PageTab> tabs{
-        {"cut", createIn<Group>(*pickersGroup_, 0, screen().B)}, {"color", paints}, {"draw", tools}};
+    const Ref<DisplayObject> papers = &cutScene_->paperPicker();
+    pickersGroup_->insert(papers);
+    const std::vector<PageTab> tabs{{"cut", papers}, {"color", paints}, {"draw", tools}};
     tabController_ = createIn<TabController>(*this, scene_, tabs, pickersGroup_);
 }
 
@@ -119,16 +117,6 @@ void CustomPageFree::saveToFile(std::function<void(bool)> done) {
     pictures.push_back({morphing::thumbnailFile, captureThumbnail(cutoffMgr().cutoffGroup())});
     saveFreeMorph(entry_, {morph_.roleName, cutoffMgr().serialize()}, std::move(pictures),
                   scene_.afterSaving(entry_, std::move(done)));
-}
-
-void CustomPageFree::hide() {
-    stepController_->hide();
-    pickersSlide_->out({.y = pickersGroup_->contentHeight()});
-}
-
-void CustomPageFree::show(double delay) {
-    stepController_->show(delay);
-    pickersSlide_->in({.delay = delay, .y = 0});
 }
 
 }  // namespace ruxi::spare

@@ -20,6 +20,8 @@ class CutScene : public Group {
     Signal<> onCutoff;  // a part has come off
 
     CutoffManager& cutoffMgr() const { return *cutoffMgr_; }
+    // A page may move it in among its other tools.
+    PaperPicker& paperPicker() const { return *paperPicker_; }
     void changeCurrentPaper(const std::string& paper);
     // Sheet, lines and papers come, or go and leave the cut-out parts.
     void prepareToCut();

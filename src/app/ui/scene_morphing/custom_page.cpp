@@ -16,10 +16,10 @@ enum Tab { startTab, fitTab };
 }  // namespace
 
 CustomPage::CustomPage(SceneMorphing& scene, const std::string& roleName)
-    : scene_(scene), roleName_(roleName), entry_(SavedDrawing::makeNew()), combinationMgr_(roleName) {}
+    : SteppedPage(scene), roleName_(roleName), entry_(SavedDrawing::makeNew()), combinationMgr_(roleName) {}
 
 CustomPage::CustomPage(SceneMorphing& scene, SavedDrawing entry, MorphDocument document)
-    : scene_(scene),
+    : SteppedPage(scene),
       roleName_(document.character.typeName),
       entry_(std::move(entry)),
       reopened_(std::move(document)),
@@ -50,8 +50,7 @@ void CustomPage::addSavedRole() {
 
 // Neither step has tools of its own: the tray belongs to the character.
 void CustomPage::addTabs() {
-    pickersGroup_ = createIn<Group>(*this);
-    pickersSlide_.emplace(pickersGroup_, scene_.transMgr);
+    addPickersGroup();
     std::vector<PageTab> tabs;
     for (const char* name : {"start", "fit"}) {
         const Ref<Rect> view = createIn<Rect>(*pickersGroup_, screen().CX, screen().B - 50, 100, 100);
@@ -85,17 +84,6 @@ CombinationKey CustomPage::getCurrentCombinationKey() const {
 
 void CustomPage::saveToFile(std::function<void(bool)> done) {
     combinationMgr_.saveToFile(entry_, scene_.afterSaving(entry_, std::move(done)));
-}
-
-void CustomPage::hide() {
-    stepController_->hide();
-    pickersSlide_->out({.y = pickersGroup_->contentHeight()});
-}
-
-void CustomPage::show(double delay) {
-    stepController_->show(delay);
-    pickersSlide_->in({.delay = delay, .y = 0});
-    bringToFront(pickersGroup_);
 }
 
 }  // namespace ruxi::morphing

@@ -5,15 +5,13 @@
 #include <string>
 
 #include "app/ui/scene_morphing/combination_manager.h"
-#include "app/ui/scene_morphing/scene_morphing.h"
-#include "lib/ui/step_controller.h"
-#include "lib/ui/tab_controller.h"
+#include "app/ui/scene_morphing/stepped_page.h"
 
 namespace ruxi::morphing {
 
 // The character with its tray, and the buttons that lead on and back. Of its two steps, start and fit,
 // it opens in the second, and no button leads to the first.
-class CustomPage : public Page {
+class CustomPage : public SteppedPage {
   public:
     // A new character of a known role …
     CustomPage(SceneMorphing& scene, const std::string& roleName);
@@ -25,10 +23,6 @@ class CustomPage : public Page {
     // As a morph document, always into the same folder. `done` tells whether it is safe.
     void saveToFile(std::function<void(bool)> done);
 
-    // The buttons and tools slide out of the screen, and back.
-    void hide();
-    void show(double delay = 0);
-
   protected:
     void build() override;
 
@@ -37,15 +31,10 @@ class CustomPage : public Page {
     void addTabs();
     void addSteps();
 
-    SceneMorphing& scene_;
     std::string roleName_;
     SavedDrawing entry_;
     std::optional<MorphDocument> reopened_;
     CombinationManager combinationMgr_;
-    Ref<Group> pickersGroup_;
-    std::optional<ObjectTrans> pickersSlide_;
-    Ref<TabController> tabController_;
-    Ref<StepController> stepController_;
 };
 
 }  // namespace ruxi::morphing
