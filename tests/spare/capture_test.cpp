@@ -8,10 +8,15 @@
 #include "engine/draw/photos_folder.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
+#include "engine/device/events.h"
 #include "lib/config/app.h"
 #include "lib/start/set_up.h"
 #include "lib/ui_fixture.h"
+#include "monkey.h"
 #include "spare/capture/cover.h"
+#include "spare/capture/photo_library.h"
+#include "spare/capture/photo_orientation.h"
+#include "spare/movie/movie_rect.h"
 
 namespace ruxi::spare {
 namespace {
@@ -119,6 +124,78 @@ TEST_F(CaptureTest, TheResultIsWhatTheWindowShowed) {
     EXPECT_LT(changed, 5000);  // the handles
     EXPECT_LT(clearButCutOff, 100);
     EXPECT_FALSE(capture->isRemoved());
+}
+
+TEST_F(CaptureTest, WhereThePhotoLeavesTheWindowEmptyItShowsWhatIsCut) {
+    open("rect")->editPicture("character.png", {300, 400}, true);
+    pinch(400, 50);
+    const Pixels corner = captureScreen({300, 560, 310, 570}).value();
+    tapOn("captureOk");
+    const Pixels cut = captureObject(*result).value();
+    for (int channel = 0; channel < 4; ++channel) EXPECT_NEAR(cut.rgba[channel], corner.rgba[channel], 2);
+}
+
+TEST_F(CaptureTest, TheCameraPictureTurnsWithTheDevice) {
+    open("circle")->callCamera();
+    const Group& picture = findShown("camera_page").as<Group>()->child(0).as<Cover>()->pictureGroup();
+    for (const auto& [type, rotation] :
+         {std::pair{"portraitUpsideDown", -180}, {"landscapeLeft", -180}, {"portrait", 0}}) {
+        programEvents("orientation").emit({"orientation", type});
+        EXPECT_EQ(picture.rotation, rotation) << type;
+    }
+}
+
+TEST_F(CaptureTest, AnAlbumOfSeveralPagesSurvivesAllFingers) {
+    std::filesystem::create_directories(photosFolder());
+    for (int i = 0; i < 20; ++i)
+        std::ofstream(photosFolder() / (std::to_string(i) + ".png"))
+            << *readFile("assets/images/scene/common/close.png", Folder::resource);
+    Ref<Capture> capture = open("circle");
+    tapOn("album");
+    play.line("drag 1200,900 200,900 over 200ms");
+    engine.advance(1000);
+    tapOn("photo 10");
+    EXPECT_TRUE(findShown("edit_page"));
+
+    for (unsigned seed = 1; seed <= 12; ++seed) {
+        capture->removeSelf();
+        capture = open(seed % 2 ? "circle" : "plain");
+        Monkey(engine, seed, {.targets = {"album", "camera", "photo 2", "captureOk", "back2", "R", "U"}})
+            .playUntil([&] { return capture->isRemoved(); }, 8000);
+    }
+    finishFileWork();
+}
+
+TEST(PhotoOrientationTest, EachOfTheEightComesUpright) {
+    const auto pixels = [](std::string_view letters) {
+        std::string rgba;
+        for (const char letter : letters) rgba.append(4, letter);
+        return rgba;
+    };
+    const char* shown[] = {"abcdef", "cbafed", "fedcba", "defabc", "adbecf", "daebfc", "fcebda", "cfbead"};
+    for (int orientation = 1; orientation <= 8; ++orientation) {
+        const RawPicture picture = upright({3, 2, pixels("abcdef")}, orientation);
+        EXPECT_EQ(picture.rgba, pixels(shown[orientation - 1])) << orientation;
+        EXPECT_EQ(picture.width, orientation <= 4 ? 3 : 2);
+    }
+}
+
+TEST_F(CaptureTest, APhotoTakenSidewaysIsTurnedByItsTag) {
+    using namespace std::string_literals;
+    const std::string movie = readFile(sampleMovie, Folder::resource).value();
+    const std::string jpeg = movie.substr(0, jpegLength(movie).value());
+    const struct {
+        std::string exif;
+        int width;
+    } cases[] = {{"MM\0*\0\0\0\x08\0\1\x01\x12\0\3\0\0\0\1\0\6\0\0"s, 768},
+                 {"II*\0\x08\0\0\0\1\0\x12\x01\3\0\1\0\0\0\x08\0\0\0"s, 768},
+                 {"MM\0*\0\0\0\x08\0\1\x01\x12\0\3\0\0\0\1\0\x09\0\0"s, 576},
+                 {"MM\0*\0\0\0\x08\xff\xff\x01\x12"s, 576},
+                 {"MM\0*\xff\xff\xff\xff"s, 576}};
+    for (const auto& [exif, width] : cases) {
+        const std::string segment = "\xff\xe1\0"s + static_cast<char>(exif.size() + 8) + "Exif\0\0"s + exif;
+        EXPECT_EQ(decodePhoto(std::string(jpeg).insert(2, segment), 4096).value().width, width);
+    }
 }
 
 TEST_F(CaptureTest, WithoutALibraryItClosesAndSaysSoButTheSimulatorHasAPhoto) {

@@ -7,6 +7,7 @@
 #include "lib/system/touch_blockers.h"
 #include "spare/capture/album.h"
 #include "spare/capture/capture_pages.h"
+#include "spare/capture/cover.h"
 #include "spare/capture/photo_library.h"
 
 namespace ruxi::spare {
@@ -16,7 +17,7 @@ Capture::Capture(std::string coverType, OnComplete onComplete, std::unique_ptr<C
 
 void Capture::build() {
     name = "capture";
-    blockTouches(*addFullScreenColorBackground(*this, Colour::fromHex("#cdeff8ff")));
+    blockTouches(*addFullScreenColorBackground(*this, captureBackdrop));
 }
 
 void Capture::onRemove() {

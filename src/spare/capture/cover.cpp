@@ -35,6 +35,8 @@ void Cover::build() {
     bottom_ = createIn<Rect>(*pictureGroup_, 0, 0, 1, 1);
     black_ = createIn<Rect>(*pictureGroup_, 0, 0, 4 * area.RW, 4 * area.RW);
     black_->setFillColor(0.2, 0.2, 0.2, 0.8);
+    pane_ = createIn<Rect>(*pictureGroup_, 0, 0, regionSide, regionSide);
+    pane_->fill = kind_.mask ? Fill(captureBackdrop) : Fill::none();
     front_ = createIn<Rect>(*pictureGroup_, 0, 0, 1, 1);
     tempGroup_ = createIn<Group>(*this);
     region_ = createIn<Rect>(*this, area.CX, area.CY, regionSide, regionSide);
@@ -65,7 +67,7 @@ void Cover::enableMaskTransform() {
 }
 
 void Cover::setVisible(bool isShown) {
-    black_->isVisible = front_->isVisible = tempGroup_->isVisible = isShown;
+    black_->isVisible = pane_->isVisible = front_->isVisible = tempGroup_->isVisible = isShown;
 }
 
 void Cover::addMaskToPicture(DisplayObject& image) const {
@@ -86,9 +88,16 @@ Mask Cover::windowMask(const DisplayObject& object) const {
             .yScale = kind_.maskScale * region_->yScale / object.worldYScale()};
 }
 
+// Veil, pane and window keep their place and size on the screen, whatever the picture does.
 void Cover::placeWindow() {
+    const double zoom = pictureGroup_->xScale;
     placeOnScreen(*black_, region_->worldPlace());
-    if (kind_.mask) front_->setMask(windowMask(*front_));
+    black_->xScale = black_->yScale = 1 / zoom;
+    if (!kind_.mask) return;
+    placeOnScreen(*pane_, region_->worldPlace());
+    pane_->setSize(regionSide * region_->xScale / zoom, regionSide * region_->yScale / zoom);
+    pane_->setMask(windowMask(*pane_));
+    front_->setMask(windowMask(*front_));
 }
 
 }  // namespace ruxi::spare

@@ -7,6 +7,9 @@
 
 namespace ruxi::spare {
 
+// What lies behind a picture, and so is cut out with it where it leaves the window empty.
+inline const Colour captureBackdrop = Colour::fromHex("#cdeff8ff");
+
 struct CoverKind;
 
 // Veils a picture but for a window in the middle of the screen: what a capture will hold. The window
@@ -17,7 +20,8 @@ class Cover : public Group {
     Cover(std::string_view coverType, Picture picture, Vec2 size);
 
     void setPicture(const Picture& picture, Vec2 size);
-    // What fingers move and zoom: a copy of the picture, the veil, and a copy that shows in the window.
+    // What fingers move and zoom: a copy of the picture, the veil, and in the window a pane of the backdrop's colour
+    // under a second copy.
     Group& pictureGroup() const { return *pictureGroup_; }
 
     void enablePinchZoom();
@@ -42,7 +46,7 @@ class Cover : public Group {
     Picture picture_;
     Vec2 size_;
     Ref<Group> pictureGroup_, tempGroup_;
-    Ref<Rect> bottom_, black_, front_, region_;
+    Ref<Rect> bottom_, black_, pane_, front_, region_;
     Ref<PinchTracker> agent_;
 };
 

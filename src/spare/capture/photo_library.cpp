@@ -6,6 +6,7 @@
 
 #include "engine/draw/photos_folder.h"
 #include "engine/files/descriptor.h"
+#include "spare/capture/photo_orientation.h"
 
 namespace ruxi::spare {
 
@@ -66,8 +67,8 @@ std::optional<RawPicture> decodePhoto(std::string_view encoded, int longestSide)
     if (!photo) return std::nullopt;
     premultiply(photo->rgba.data(), photo->rgba.size());
     const int factor = (std::max(photo->width, photo->height) + longestSide - 1) / longestSide;
-    if (factor > 1) return shrunk(*photo, factor);
-    return photo;
+    if (factor > 1) photo = shrunk(*photo, factor);
+    return upright(std::move(*photo), orientationOf(encoded));
 }
 
 std::optional<RawPicture> readPhoto(const std::string& path, int longestSide) {
