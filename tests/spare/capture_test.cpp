@@ -4,11 +4,11 @@
 
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
+#include "engine/device/events.h"
 #include "engine/draw/capture.h"
 #include "engine/draw/photos_folder.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
-#include "engine/device/events.h"
 #include "lib/config/app.h"
 #include "lib/start/set_up.h"
 #include "lib/ui_fixture.h"

@@ -76,7 +76,8 @@ TEST_F(SpareFuzzTest, DamagedFreeMorphsAreRefusedOrCanBeShown) {
         const std::string text = hitsPainting ? whole : damaged(whole, random);
         if (!Json::accept(text)) continue;  // set aside before the reader sees it
         ASSERT_TRUE(writeFile(entry.dataDir + "data.json", text));
-        ASSERT_TRUE(writeFile(entry.dataDir + "part-1.png", hitsPainting ? damaged(painting, random) : painting));
+        ASSERT_TRUE(
+            writeFile(entry.dataDir + "part-1.png", hitsPainting ? damaged(painting, random) : painting));
         const std::optional<FreeMorph> morph = loadFreeMorph(entry);
         if (!morph) continue;
         const auto role = create<SpineDinosaur>(morph->roleName, DinosaurOptions{.isStatic = true});

@@ -1,4 +1,9 @@
+#include <filesystem>
+#include <fstream>
+
 #include "engine/draw/capture.h"
+#include "engine/draw/picture_codec.h"
+#include "engine/files/file.h"
 #include "lib/ui_fixture.h"
 #include "skeleton/data/skeleton_cache.h"
 #include "skeleton/data/skeleton_json.h"
@@ -24,6 +29,10 @@ SkeletonFile patched(const std::string& role, const char* patch) {
     return registerSkeleton(jsonFileOf(role),
                             loadSkeletonDocument(jsonFileOf(role)).patch(Json::parse(patch)));
 }
+
+// Only half of the walker's shell, as a mesh.
+constexpr const char* shellAsMesh = R"([{"op": "replace", "path": "/skins/default/shell/shell", "value":
+    {"type": "mesh", "uvs": [0,0, 1,0, 0,1], "triangles": [0,1,2], "vertices": [-280,30, 30,30, -280,-400]}}])";
 
 // --- Atlases
 
@@ -81,10 +90,10 @@ TEST(AtlasTest, DamageIsNamedByItsLine) {
 }
 
 struct AtlasViewTest : UiTest {
-    Pixels pictureOf(const SpineOptions& options) {
+    Pixels pictureOf(const SpineOptions& options, const std::string& role = "walker") {
         const Ref<Group> frame = create<Group>();
-        createIn<Rect>(*frame, 0, -500, 1000, 1200);
-        const auto walker = createIn<SpineAnimation>(*frame, "walker", options);
+        createIn<Rect>(*frame, 0, -500, 1200, 1400);
+        const auto walker = createIn<SpineAnimation>(*frame, role, options);
         walker->play(0, "wave");
         walker->updateNow(100);
         walker->updateNow(600);  // with another mouth
@@ -98,10 +107,8 @@ struct AtlasViewTest : UiTest {
 };
 
 TEST_F(AtlasViewTest, TheWalkerLooksAsFromItsPictures) {
-    const char* turnedRegionAsMesh = R"([{"op": "replace", "path": "/skins/default/shell/shell", "value":
-        {"type": "mesh", "uvs": [0,0, 1,0, 0,1], "triangles": [0,1,2], "vertices": [-280,30, 30,30, -280,-400]}}])";
     const PartFactory fromAtlas = loadAtlasParts("skeleton.atlas", roleFolder("walker") + "/export").value();
-    for (const char* patch : {"[]", turnedRegionAsMesh}) {
+    for (const char* patch : {"[]", shellAsMesh}) {
         const SkeletonFile file = patched("walker", patch);
         EXPECT_LT(differentValues(pictureOf({}), pictureOf({.parts = fromAtlas})), 100) << patch;
         EXPECT_LT(differentValues(pictureOf({.skeletonMode = SkeletonMode::seperatedMesh}),
@@ -110,6 +117,44 @@ TEST_F(AtlasViewTest, TheWalkerLooksAsFromItsPictures) {
             << patch;
         clearStage();
     }
+}
+
+// A part's own picture as a page, whose one region leaves out the empty border.
+std::string trimmedPage(const std::filesystem::path& file) {
+    const std::string path = roleFolder("walker") + "/images/" + file.filename().string();
+    const RawPicture page = decodeRaw(readFile(path, Folder::resource).value()).value();
+    int left = page.width, top = page.height, right = 0, bottom = 0;
+    for (int i = 0; i < page.width * page.height; ++i) {
+        if (page.rgba[4 * i + 3] == 0) continue;
+        const int x = i % page.width, y = i / page.width;
+        left = std::min(left, x), right = std::max(right, x + 1);
+        top = std::min(top, y), bottom = std::max(bottom, y + 1);
+    }
+    const auto line = [](const std::string& key, int x, int y) {
+        return key + ": " + std::to_string(x) + "," + std::to_string(y) + "\n";
+    };
+    return "\n" + file.filename().string() + "\n" + line("size", page.width, page.height) +
+           "format: RGBA8888\nfilter: Linear,Linear\nrepeat: none\n" + file.stem().string() +
+           "\nrotate: false\n" + line("xy", left, top) + line("size", right - left, bottom - top) +
+           line("orig", page.width, page.height) + line("offset", left, page.height - bottom) + "index: -1\n";
+}
+
+TEST_F(AtlasViewTest, TrimmedRegionsOnManyPagesLookTheSame) {
+    namespace fs = std::filesystem;
+    const Pixels plain = pictureOf({.skeletonMode = SkeletonMode::seperatedMesh});
+    const std::string images = roleFolder("walker") + "/images/";
+    const fs::path root = testing::TempDir() + "ruxi-atlas-pages", copy = root / "resources" / images;
+    fs::remove_all(root);
+    fs::create_directories(copy);
+    fs::copy(*fullPath(images, Folder::resource), copy);
+    std::string atlas;
+    for (const fs::path& file : fs::directory_iterator(copy)) atlas += trimmedPage(file);
+    std::ofstream(copy / "pages.atlas") << atlas;
+    fs::copy(*fullPath(jsonFileOf("walker"), Folder::resource), copy / "pages.json");
+    ASSERT_TRUE(setBaseFolders(root, root / "resources"));
+    EXPECT_LT(
+        differentValues(plain, pictureOf({.skeletonMode = SkeletonMode::batchedMesh}, images + "pages.json")),
+        100);
 }
 
 TEST_F(AtlasViewTest, ATintedSlotSplitsTheBatchAndAMissingAtlasIsTold) {
@@ -157,6 +202,28 @@ TEST_F(RoleViewsTest, AFixedPartShowsItsPictureOrItsOutline) {
     EXPECT_TRUE(sun->outline->isVisible && !sun->view->isVisible && fir->outline->isVisible);
     placeholder->prepareToFit();
     EXPECT_TRUE(!sun->outline->isVisible && sun->view->isVisible && fir->outline->isVisible);
+}
+
+TEST_F(RoleViewsTest, AMeshPartStandsAndMovesAsInThePlainRole) {
+    const SkeletonFile file = patched("walker", shellAsMesh);
+    const auto shellOf = [](const Ref<SpineAnimation>& role) {
+        role->play(0, "walk");
+        role->updateNow(100);
+        role->updateNow(200);
+        const Bounds box = role->object(*role->skeleton.findSlot("shell"))->contentBounds();
+        const Vec2 origin = role->localToContent({});
+        return std::pair{box.centre() - origin, box.width()};
+    };
+    const auto [centre, width] = shellOf(create<SpineAnimation>("walker"));
+    const Ref<SpineAnimation> views[] = {create<SpinePlaceholder>("walker", true),
+                                         create<SpineDinosaur>("walker"), create<SpineLayout>("walker"),
+                                         create<SpineCombine>("walker"),
+                                         create<SpineDirector>("walker", DirectorOptions{create<Group>()})};
+    for (const Ref<SpineAnimation>& view : views) {
+        const auto [itsCentre, itsWidth] = shellOf(view);
+        EXPECT_LT(distance(itsCentre, centre), 0.01) << &view - views;
+        EXPECT_NEAR(itsWidth, width, 0.01) << &view - views;
+    }
 }
 
 // --- The director
@@ -220,6 +287,14 @@ TEST_F(DirectorTest, WeatherBeginsOncePausesAndEndsWithTheDirector) {
     EXPECT_TRUE(snow->isVisible);
     director->removeSelf();
     EXPECT_TRUE(snow->isRemoved());
+}
+
+TEST_F(DirectorTest, StageAndAvatarsAreReadAgainAfterClearing) {
+    const Ref<SpineDirector> director = open();
+    const auto stage = loadSkeletonData(jsonFileOf("stage")), walker = loadSkeletonData(jsonFileOf("walker"));
+    director->clearSkeletonDataCache();
+    EXPECT_NE(loadSkeletonData(jsonFileOf("stage")), stage);
+    EXPECT_NE(loadSkeletonData(jsonFileOf("walker")), walker);
 }
 
 TEST_F(DirectorTest, AnAvatarFromOutsideTheResourcesIsSkipped) {

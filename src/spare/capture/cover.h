@@ -20,8 +20,8 @@ class Cover : public Group {
     Cover(std::string_view coverType, Picture picture, Vec2 size);
 
     void setPicture(const Picture& picture, Vec2 size);
-    // What fingers move and zoom: a copy of the picture, the veil, and in the window a pane of the backdrop's colour
-    // under a second copy.
+    // What fingers move and zoom: a copy of the picture, the veil, and in the window a pane of the backdrop's
+    // colour under a second copy.
     Group& pictureGroup() const { return *pictureGroup_; }
 
     void enablePinchZoom();

@@ -12,8 +12,8 @@ namespace ruxi::spare {
 // Nothing when there is no library.
 std::optional<std::vector<std::string>> listPhotos();
 
-// Upright, premultiplied, and shrunk by a whole factor until no side is longer than `longestSide`. Nothing when
-// the photo is damaged or too large. Both may be called beside the main thread.
+// Upright, premultiplied, and shrunk by a whole factor until no side is longer than `longestSide`. Nothing
+// when the photo is damaged or too large. Both may be called beside the main thread.
 std::optional<RawPicture> decodePhoto(std::string_view encoded, int longestSide);
 std::optional<RawPicture> readPhoto(const std::string& path, int longestSide);
 

@@ -20,7 +20,8 @@ struct Numbers {
         if (place > bytes.size() || length > bytes.size() - place) return 0;
         std::size_t value = 0;
         for (std::size_t i = 0; i < length; ++i)
-            value = value << 8 | static_cast<unsigned char>(bytes[place + (isBigEndian ? i : length - 1 - i)]);
+            value =
+                value << 8 | static_cast<unsigned char>(bytes[place + (isBigEndian ? i : length - 1 - i)]);
         return value;
     }
 };

@@ -218,7 +218,7 @@ void SpineDirector::changeWeather(const std::string& command) {
     if (name == "snow")
         weather_[name] = createIn<Snow>(*weatherView_);
     else
-        weather_[name] = createIn<Rain>(*weatherView_, {.width = 24, .length = 100});
+        weather_[name] = createIn<Rain>(*weatherView_);
 }
 
 }  // namespace ruxi::spare
