@@ -111,6 +111,40 @@ TEST_F(SpineAnimationTest, ASlotShowsWhatItHolds) {
     EXPECT_EQ(order(*role), "arm hand ");
 }
 
+TEST_F(SpineAnimationTest, AMovedAttachmentIsThisRolesAloneAndIsShownAnew) {
+    const Ref<SpineAnimation> role = show(body);
+    const auto other = create<SpineAnimation>(file.path, SpineOptions{.parts = rectangles()});
+    const Vec2 before = role->getChildByName("hand")->localToContent({});
+    for (const char* name : {"glove", "mitten"}) role->newCustomedSkin("hand", name, {10, -4});
+    for (const auto& each : {role, other}) each->updateAttachmentNow();
+    EXPECT_EQ(order(*role), "mitten arm ");
+    EXPECT_NEAR(distance(role->getChildByName("mitten")->localToContent({}), before + Vec2{20, -8}), 0, 1e-9);
+    EXPECT_EQ(other->getChildByName("hand")->localToContent({}), before);
+    EXPECT_THROW(role->newCustomedSkin("tail", "glove", {}), ProgramError);
+
+    const Ref<DisplayObject> arm = role->getChildByName("arm");
+    role->refreshAttachment("arm");
+    role->updateAttachmentNow();
+    EXPECT_TRUE(arm->isRemoved());
+    EXPECT_EQ(order(*role), "mitten arm ");
+}
+
+TEST_F(SpineAnimationTest, OptionsAndMixesReachTheEntry) {
+    const Ref<SpineAnimation> role = show(body);
+    role->setMix({"wave", "blink"}, {"wave", "blink"}, {{"blink", "wave"}}, 0.5);
+    std::string heard;
+    const auto say = [&heard](const char* word) { return [&heard, word](TrackEntry&) { heard += word; }; };
+    role->play(0, "wave",
+               {.alpha = 0.5, .onStart = say("start "), .onInterrupt = say("cut "), .onEnd = say("end ")});
+    role->updateNow(500);
+    EXPECT_NEAR(role->getChildByName("arm")->x, 115, 1e-9);
+    EXPECT_EQ(role->play(0, "blink", {.onInterrupt = say("cut again ")})->mix, 0.5);
+    role->updateNow(600);
+    EXPECT_EQ(role->state.setAnimation2(0, role->skeleton.data().findAnimation("wave"), false)->mix, 0);
+    role->updateNow(100);
+    EXPECT_EQ(heard, "start cut end ");
+}
+
 TEST_F(SpineAnimationTest, PausedTimePassesWithoutEffect) {
     const Ref<SpineAnimation> role = show(body);
     role->play(0, "wave", {.loop = true});
@@ -164,6 +198,7 @@ TEST_F(SpineAnimationTest, PathsOfARole) {
     const Ref<SpineAnimation> role = show(body);
     EXPECT_EQ(role->getSkinRootPath(), "assets/spine/shape/bug/images/");
     EXPECT_EQ(role->getJsonRootPath(), "assets/spine/shape/bug/export/");
+    EXPECT_EQ(role->getRelativeJsonFilename(), "bug");
 }
 
 TEST(CustomDataTest, SettingsInTheNameOfASlot) {

@@ -57,6 +57,11 @@ Ref<DisplayObject> SpinePartialRender::createPart(Group& group, const Slot& slot
     if (mode == RenderMode::none) return nullptr;
     Ref<DisplayObject> part;
     if (mode == RenderMode::wire) part = createIn<Group>(group);
+    if (const auto* mesh = dynamic_cast<const MeshAttachment*>(slot.attachment)) {
+        const Ref<MeshGroup> meshGroup = createPartMeshGroup(group, skeleton, slot);
+        meshGroup->mesh().fill = Picture(getSkinRootPath() + mesh->path + ".png");
+        part = meshGroup;
+    }
     if (!part) part = createRecordedPicture(group, slot, basePath());
     if (!part) part = createPartImage(group, skeleton, slot, getSkinRootPath());
     part->name = slot.attachment->name;

@@ -6,6 +6,7 @@
 #include "lib/config/app.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/tap.h"
+#include "strokes/drawing/course_config.h"
 
 namespace ruxi {
 
@@ -15,14 +16,14 @@ constexpr const char* menuFolder = "assets/images/scene/draw/brush_menu/";
 constexpr const char* swatchFolder = "assets/images/scene/draw/tabs/images/";
 
 struct Kind {
-    const char* preset;
+    std::string_view preset;
     const char* eraser;
     double pitch;  // from swatch to swatch
 };
 
 const Kind& kindOf(Crayon crayon) {
-    static constexpr Kind outline{"brush_test04", "eraser1.png", 130};
-    static constexpr Kind color{"brush_test06", "eraser2.png", 155};
+    static constexpr Kind outline{course::outlineBrush.preset, "eraser1.png", 130};
+    static constexpr Kind color{course::colorBrush.preset, "eraser2.png", 155};
     return crayon == Crayon::outline ? outline : color;
 }
 

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "strokes/drawing/course_config.h"
+
 namespace ruxi {
 
 namespace {
 
 constexpr double outlineWidth = 16;  // by how much the rim is wider than the picture
-constexpr double shrinkRange = 0.5, growRange = 0.6;
+constexpr double shrinkRange = course::pasterScaleRange.below, growRange = course::pasterScaleRange.above;
 constexpr double smallestScale = 0.1;
 
 }  // namespace

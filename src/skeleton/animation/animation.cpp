@@ -205,6 +205,22 @@ void DeformTimeline::apply(Skeleton& skeleton, double time, const Blend& blend) 
 
 // --- Animations
 
+double Animation::timeAt(double played, bool loop) const {
+    const double forward = loop && duration > 0 ? std::fmod(played, duration) : std::min(played, duration);
+    return isReversed ? duration - forward : forward;
+}
+
+void Animation::apply(Skeleton& skeleton, double played, bool loop, const Blend& blend) const {
+    for (const auto& timeline : timelines)
+        if (timeline->isActive(skeleton)) timeline->apply(skeleton, timeAt(played, loop), blend);
+}
+
+std::vector<std::shared_ptr<const Timeline>> Animation::getTimelines(TimelineType type) const {
+    auto found = timelines;
+    std::erase_if(found, [type](const auto& timeline) { return timeline->type != type; });
+    return found;
+}
+
 std::shared_ptr<const Animation> reversed(const Animation& animation) {
     Animation copy = animation;
     copy.name += "_reverse";

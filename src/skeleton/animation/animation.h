@@ -91,6 +91,7 @@ class ValueTimeline : public CurveTimeline {
 
     // As many as the kind has, in the order of the files.
     void setFrame(int frame, double time, const Values& values);
+    const Values& getFrameValue(int frame) const { return frames_[frame]; }
     void apply(Skeleton& skeleton, double time, const Blend& blend) const override;
 
   private:
@@ -106,6 +107,7 @@ class AttachmentTimeline : public Timeline {
         : Timeline(TimelineType::attachment, slot, frameCount), attachmentNames_(frameCount) {}
 
     void setFrame(int frame, double time, std::string attachmentName);
+    const std::string& getFrameValue(int frame) const { return attachmentNames_[frame]; }
     void apply(Skeleton& skeleton, double time, const Blend& blend) const override;
 
   private:
@@ -122,6 +124,8 @@ class DeformTimeline : public CurveTimeline {
 
     // By how much each place is moved; an empty list for not at all.
     void setFrame(int frame, double time, std::vector<Vec2> moves);
+    const std::vector<Vec2>& getFrameValue(int frame) const { return frames_[frame]; }
+    const Attachment& attachment() const { return *attachment_; }
     bool isActive(const Skeleton& skeleton) const override;
     void apply(Skeleton& skeleton, double time, const Blend& blend) const override;
 
@@ -137,6 +141,7 @@ class DrawOrderTimeline : public Timeline {
 
     // Positions of slots, back to front; an empty list for the setup order.
     void setFrame(int frame, double time, std::vector<int> drawOrder);
+    const std::vector<int>& getFrameValue(int frame) const { return drawOrders_[frame]; }
     void apply(Skeleton& skeleton, double time, const Blend& blend) const override;
 
   private:
@@ -158,6 +163,12 @@ struct Animation {
     std::vector<std::shared_ptr<const Timeline>> timelines;
     std::vector<Event> events;  // by time
     bool isReversed = false;    // plays from its end to its start
+
+    // Where its timelines stand after it has played that long.
+    double timeAt(double played, bool loop) const;
+    // Poses a skeleton without an animation state. No events fire.
+    void apply(Skeleton& skeleton, double played, bool loop, const Blend& blend = {}) const;
+    std::vector<std::shared_ptr<const Timeline>> getTimelines(TimelineType type) const;
 };
 
 // The same animation backwards. It is another one for the table of mixes.

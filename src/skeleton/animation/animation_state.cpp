@@ -29,12 +29,6 @@ void TrackEntry::seek(double seconds) {
     isComplete_ = false;
 }
 
-double TrackEntry::animationTime() const {
-    const double length = animation->duration;
-    const double forward = loop && length > 0 ? std::fmod(time, length) : std::min(time, length);
-    return animation->isReversed ? length - forward : forward;
-}
-
 double TrackEntry::mixShare() const {
     return mix > 0 ? std::min(mixTime_ / mix, 1.0) : 1;
 }
@@ -81,6 +75,16 @@ Ref<TrackEntry> AnimationState::setAnimation(int track, std::shared_ptr<const An
     return entry;
 }
 
+Ref<TrackEntry> AnimationState::setAnimation2(int track, std::shared_ptr<const Animation> animation,
+                                              bool loop) {
+    const std::ptrdiff_t earlier = std::ssize(notices_);
+    const Ref<TrackEntry> entry = setAnimation(track, std::move(animation), loop);
+    const auto interrupt = std::ranges::find(notices_.begin() + earlier, notices_.end(),
+                                             &TrackListeners::onInterrupt, &Notice::listener);
+    if (interrupt != notices_.end()) notices_.erase(interrupt);
+    return entry;
+}
+
 Ref<TrackEntry> AnimationState::addAnimation(int track, std::shared_ptr<const Animation> animation, bool loop,
                                              double delay) {
     Ref<TrackEntry> last = getCurrent(track);
@@ -102,12 +106,13 @@ Ref<TrackEntry> AnimationState::addAnimation(int track, std::shared_ptr<const An
 }
 
 Ref<TrackEntry> AnimationState::insertAnimation(int track, std::shared_ptr<const Animation> animation,
-                                                bool loop) {
+                                                bool loop, double delay) {
     const Ref<TrackEntry> current = getCurrent(track);
     const Ref<TrackEntry> follower = current ? std::exchange(current->next_, nullptr) : nullptr;
     const Ref<TrackEntry> entry = setAnimation(track, std::move(animation), loop);
     if (follower) follower->delay = entry->animation->duration - mixOf(*entry, *follower->animation);
     entry->next_ = follower;
+    entry->delay = delay;
     return entry;
 }
 
@@ -272,7 +277,7 @@ void AnimationState::applyFading(Skeleton& skeleton, TrackEntry& entry, double w
 
 void AnimationState::applyTimelines(Skeleton& skeleton, TrackEntry& entry, double weight, bool mixingOut) {
     const auto& timelines = entry.animation->timelines;
-    const double time = entry.animationTime();
+    const double time = entry.animation->timeAt(entry.time, entry.loop);
     if (weight < 1) entry.turns_.resize(timelines.size(), std::numeric_limits<double>::quiet_NaN());
     for (std::size_t i = 0; i < timelines.size(); ++i) {
         const Timeline& timeline = *timelines[i];

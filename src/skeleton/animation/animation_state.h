@@ -46,7 +46,6 @@ class TrackEntry : public RefCounted, public TrackListeners {
 
   private:
     friend class AnimationState;
-    double animationTime() const;
     double mixShare() const;  // how far the one before has faded
     bool isOver() const { return time >= end; }
 
@@ -69,12 +68,15 @@ class AnimationState : public TrackListeners {
 
     // Interrupts what plays on the track.
     Ref<TrackEntry> setAnimation(int track, std::shared_ptr<const Animation> animation, bool loop);
+    // The same without calling `onInterrupt`.
+    Ref<TrackEntry> setAnimation2(int track, std::shared_ptr<const Animation> animation, bool loop);
     // Starts when the last in the queue has played for `delay`; 0 or less counts from
     // the end of its round, so that the mix ends there.
     Ref<TrackEntry> addAnimation(int track, std::shared_ptr<const Animation> animation, bool loop,
                                  double delay = 0);
-    // Starts at once, before what is queued.
-    Ref<TrackEntry> insertAnimation(int track, std::shared_ptr<const Animation> animation, bool loop);
+    // Takes the track at once; what is queued follows after its first round.
+    Ref<TrackEntry> insertAnimation(int track, std::shared_ptr<const Animation> animation, bool loop,
+                                    double delay = 0);
     // Fades to the setup pose; then the track is empty.
     void setEmptyAnimation(int track, double seconds);
     void setEmptyAnimations(double seconds);

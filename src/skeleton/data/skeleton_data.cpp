@@ -74,4 +74,27 @@ std::shared_ptr<const Animation> SkeletonData::findAnimation(std::string_view na
     return nullptr;
 }
 
+const Attachment* SkeletonData::getAttachment(std::string_view slot, std::string_view name) const {
+    return defaultSkin < 0 ? nullptr : skins[defaultSkin].getAttachment(findSlotIndex(slot), name);
+}
+
+void SkeletonData::addAnimation(std::shared_ptr<const Animation> animation) {
+    const auto [entry, isNew] =
+        animationsDict_.try_emplace(animation->name, Added{animations.size(), animation});
+    if (isNew) animations.emplace_back();
+    animations[entry->second.position] = std::move(animation);
+}
+
+std::shared_ptr<const Animation> SkeletonData::findAnimationInDict(std::string_view name) const {
+    const auto entry = animationsDict_.find(name);
+    return entry == animationsDict_.end() ? nullptr : entry->second.first;
+}
+
+SkeletonData SkeletonData::clone() const {
+    SkeletonData copy = *this;
+    copy.fps = 0;
+    copy.imagesPath = copy.config = "";
+    return copy;
+}
+
 }  // namespace ruxi

@@ -124,6 +124,23 @@ struct SkeletonData {
     const Skin* findSkin(std::string_view name) const;
     const EventData* findEvent(std::string_view name) const;
     std::shared_ptr<const Animation> findAnimation(std::string_view name) const;
+    // In the default skin.
+    const Attachment* getAttachment(std::string_view slot, std::string_view name) const;
+
+    // Appends an animation made by code, or replaces one that was added under the same name.
+    void addAnimation(std::shared_ptr<const Animation> animation);
+    // The first that was added under a name; never one from the file.
+    std::shared_ptr<const Animation> findAnimationInDict(std::string_view name) const;
+    // A copy to add animations to, without `fps`, `imagesPath` and `config`. Attachments and
+    // animations are shared, so the animations of either play on skeletons of both.
+    SkeletonData clone() const;
+
+  private:
+    struct Added {
+        std::size_t position;
+        std::shared_ptr<const Animation> first;
+    };
+    std::map<std::string, Added, std::less<>> animationsDict_;
 };
 
 }  // namespace ruxi

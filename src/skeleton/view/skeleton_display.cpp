@@ -1,5 +1,7 @@
 #include "skeleton/view/skeleton_display.h"
 
+#include <utility>
+
 namespace ruxi {
 
 namespace {
@@ -52,6 +54,11 @@ void SkeletonDisplay::update(const Skeleton& skeleton) {
 
 Ref<DisplayObject> SkeletonDisplay::object(int slot) const {
     return slot >= 0 && slot < static_cast<int>(parts_.size()) ? parts_[slot].object : nullptr;
+}
+
+void SkeletonDisplay::refresh(int slot) {
+    if (slot < 0 || slot >= static_cast<int>(parts_.size())) return;
+    if (const Part old = std::exchange(parts_[slot], Part()); old.object) old.object->removeSelf();
 }
 
 void SkeletonDisplay::change(Part& part, const Skeleton& skeleton, const Slot& slot) {

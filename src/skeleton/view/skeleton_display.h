@@ -31,6 +31,8 @@ class SkeletonDisplay {
 
     // Shows the skeleton as it is posed now.
     void update(const Skeleton& skeleton);
+    // Removes what shows a slot; the next update makes it anew.
+    void refresh(int slot);
     const Ref<Group>& group() const { return group_; }
     // What shows a slot, or nothing.
     Ref<DisplayObject> object(int slot) const;

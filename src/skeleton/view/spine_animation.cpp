@@ -17,6 +17,18 @@ namespace ruxi {
 
 namespace {
 
+const std::string& texturePathOf(const Attachment& attachment) {
+    if (const auto* mesh = dynamic_cast<const MeshAttachment*>(&attachment)) return mesh->path;
+    return static_cast<const RegionAttachment&>(attachment).path;
+}
+
+void configure(TrackEntry& entry, const PlayOptions& options) {
+    entry.timeScale = options.timeScale;
+    entry.alpha = options.alpha;
+    static_cast<TrackListeners&>(entry) = {options.onStart,   options.onInterrupt, options.onEnd,
+                                           options.onDispose, options.onComplete,  options.onEvent};
+}
+
 PartFactory factoryOf(const SpineOptions& options, const std::string& images) {
     if (options.parts) return options.parts;
     if (options.skeletonMode == SkeletonMode::normal)
@@ -24,7 +36,8 @@ PartFactory factoryOf(const SpineOptions& options, const std::string& images) {
             return createPartImage(group, skeleton, slot, images);
         };
     return [images](Group& group, const Skeleton& skeleton, const Slot& slot) -> Ref<DisplayObject> {
-        return createPartMesh(group, skeleton, slot, Picture(images + slot.attachment->name + ".png"));
+        return createPartMesh(group, skeleton, slot,
+                              Picture(images + texturePathOf(*slot.attachment) + ".png"));
     };
 }
 
@@ -45,7 +58,7 @@ SpineAnimation::SpineAnimation(const std::string& nameOrJsonPath, SpineOptions o
     : skeleton(loadSkeletonData(jsonFileOf(nameOrJsonPath), options.spineScale)),
       jsonFile_(jsonFileOf(nameOrJsonPath)),
       basePath_(roleFolderOf(jsonFile_)),
-      display_(new Group, factoryOf(options, getSkinRootPath())),
+      display_(options.group ? options.group : Ref<Group>(new Group), factoryOf(options, getSkinRootPath())),
       isStill_(options.isStill) {
     skeleton.flipY = true;  // the display has y down
     skeleton.setSkin(options.skin);
@@ -70,6 +83,31 @@ void SpineAnimation::onRemove() {
 
 Ref<DisplayObject> SpineAnimation::object(const Slot& slot) const {
     return display_.object(static_cast<int>(&slot - skeleton.slots.data()));
+}
+
+void SpineAnimation::refreshAttachment(std::string_view slotName) {
+    display_.refresh(skeleton.data().findSlotIndex(slotName));
+}
+
+void SpineAnimation::newCustomedSkin(std::string_view slotName, const std::string& newName, Vec2 shift) {
+    const int slot = skeleton.data().findSlotIndex(slotName);
+    const auto* region =
+        slot < 0 ? nullptr : dynamic_cast<const RegionAttachment*>(skeleton.slots[slot].attachment);
+    if (!region) throw ProgramError("Can't find slot!!!");
+    const Transform toBone = skeleton.slots[slot].bone->world.inverse();
+    const Vec2 way = toBone.apply(shift) - toBone.apply(Vec2());
+    RegionAttachment moved = *region;
+    moved.name = newName;
+    moved.x += way.x;
+    moved.y += way.y;
+    skeleton.setAttachment(slot, &customedSkin_.insert_or_assign(slot, std::move(moved)).first->second);
+    display_.refresh(slot);
+}
+
+std::string SpineAnimation::getRelativeJsonFilename() const {
+    const std::string rest = after(jsonFile_, roleFolder("")).value_or("");
+    const std::size_t end = rest.rfind("/export/");
+    return end == std::string::npos ? "" : rest.substr(0, end);
 }
 
 void SpineAnimation::centreContents() {
@@ -134,8 +172,7 @@ Ref<TrackEntry> SpineAnimation::play(int track, const std::string& name, const P
     if (name.empty()) return nullptr;
     const Ref<TrackEntry> entry = state.setAnimation(track, find(name, options.reverse), options.loop);
     entry->delay = options.delay / 1000;
-    entry->timeScale = options.timeScale;
-    entry->onComplete = options.onComplete;
+    configure(*entry, options);
     entry->onEvent = [this, options](TrackEntry& from, const Event& event) {
         const Event heard = event;  // obeying may rename it
         obey(from, event, options);
@@ -148,9 +185,7 @@ Ref<TrackEntry> SpineAnimation::latePlay(int track, const std::string& name, con
     if (name.empty()) return nullptr;
     const Ref<TrackEntry> entry =
         state.addAnimation(track, find(name, options.reverse), options.loop, options.delay / 1000);
-    entry->timeScale = options.timeScale;
-    entry->onComplete = options.onComplete;
-    entry->onEvent = options.onEvent;
+    configure(*entry, options);
     return entry;
 }
 
@@ -160,16 +195,21 @@ std::string SpineAnimation::getCurrentName(int track) const {
 }
 
 void SpineAnimation::setMix(const std::vector<std::string>& from, const std::vector<std::string>& to,
-                            double seconds) {
+                            const Exceptions& exceptions, double seconds) {
     for (const std::string& first : from)
-        for (const std::string& second : to) state.setMix(*find(first, false), *find(second, false), seconds);
+        for (const std::string& second : to)
+            if (std::ranges::find(exceptions, std::pair(first, second)) == exceptions.end())
+                state.setMix(*find(first, false), *find(second, false), seconds);
 }
 
 void SpineAnimation::mixAll(const Exceptions& exceptions, double seconds) {
-    for (const auto& from : skeleton.data().animations)
-        for (const auto& to : skeleton.data().animations)
-            if (std::ranges::find(exceptions, std::pair(from->name, to->name)) == exceptions.end())
-                state.setMix(*from, *to, seconds);
+    std::vector<std::string> names;
+    for (const auto& animation : skeleton.data().animations) names.push_back(animation->name);
+    setMix(names, names, exceptions, seconds);
+}
+
+void SpineAnimation::resetFFD() {
+    for (Slot& slot : skeleton.slots) slot.deform.clear();
 }
 
 void SpineAnimation::resetAnimation(double mixTime) {

@@ -20,6 +20,7 @@ struct SpineOptions {
     std::string skin;
     PartFactory parts;     // the role's pictures unless another is given
     bool isStill = false;  // poses only when it is asked to
+    Ref<Group> group;      // for the parts, instead of a new one; it moves into the role
 };
 
 struct PlayOptions {
@@ -27,6 +28,8 @@ struct PlayOptions {
     bool reverse = false;  // from the end to the start, without mixing
     double delay = 0;      // ms before it begins
     double timeScale = 1;
+    double alpha = 1;  // how strongly it changes the pose
+    TrackListeners::Listener onStart, onInterrupt, onEnd, onDispose;
     TrackListeners::Listener onComplete;  // after each round
     std::function<void(TrackEntry&, const Event&)> onEvent;
 };
@@ -59,13 +62,14 @@ class SpineAnimation : public Group {
     std::string getCurrentName(int track) const;  // empty when nothing plays there
 
     // How long animations fade into one another, in seconds. Without lists: all of them.
+    using Exceptions = std::vector<std::pair<std::string, std::string>>;  // from, to
     void setMix(const std::vector<std::string>& from, const std::vector<std::string>& to,
-                double seconds = 0.2);
-    using Exceptions = std::vector<std::pair<std::string, std::string>>;
+                const Exceptions& exceptions = {}, double seconds = 0.2);
     void mixAll(const Exceptions& exceptions = {}, double seconds = 0.2);
 
     void resetAnimation(double mixTime);  // every track fades to the setup pose
     void resetToSetup();                  // at once, and nothing plays
+    void resetFFD();                      // meshes lose their deformation
 
     // While paused, time passes without effect.
     void pause() { isPaused_ = true; }
@@ -83,11 +87,20 @@ class SpineAnimation : public Group {
     const Ref<Group>& getSpineGroup() const { return display_.group(); }
     // What shows a slot, or nothing; always nothing in the batched mode.
     Ref<DisplayObject> object(const Slot& slot) const;
+    // Parts are named after their attachments.
+    Ref<DisplayObject> getChildByName(std::string_view name) const { return getSpineGroup()->child(name); }
+    // The next update makes the slot's object anew.
+    void refreshAttachment(std::string_view slotName);
+    // Gives a slot a copy of its region under a new name, moved by `shift` in the frame of the
+    // parts. Other roles of the same file keep theirs. Throws unless the slot shows a region.
+    void newCustomedSkin(std::string_view slotName, const std::string& newName, Vec2 shift);
 
     const std::string& getJsonFile() const { return jsonFile_; }
     const std::string& basePath() const { return basePath_; }  // the role folder, with its "/"
     std::string getSkinRootPath() const { return basePath_ + "images/"; }
     std::string getJsonRootPath() const { return basePath_ + "export/"; }
+    // The role's name; empty for a file outside the roles' folders.
+    std::string getRelativeJsonFilename() const;
 
   protected:
     void build() override;
@@ -104,7 +117,8 @@ class SpineAnimation : public Group {
 
     std::string jsonFile_, basePath_;
     SkeletonDisplay display_;
-    std::unique_ptr<BatchedDisplay> batches_;  // in the batched mode it fills that one's group instead
+    std::unique_ptr<BatchedDisplay> batches_;       // in the batched mode it fills that one's group instead
+    std::map<int, RegionAttachment> customedSkin_;  // by slot
     bool isStill_;
     bool isPaused_ = false;
     std::optional<double> lastTime_;  // of the last tick that it saw

@@ -78,11 +78,12 @@ void BaseBrush::loadPreset(const BrushPreset& preset) {
 
     name = preset.name;
     size_ = defaultSize_ = preset.size;
-    spacing_ = preset.spacing;
+    spacing_ = defaultSpacing_ = preset.spacing;
     take(randomDirection, preset.randomDirection);
     take(trackDirection, preset.trackDirection);
     take(alphaChange, preset.alphaChange);
     take(alphaValue, preset.alphaValue);
+    take(totalAlpha, preset.totalAlpha);
     take(mode_, preset.mode);
     minimalSize = preset.minimalSize;
     previewType = preset.previewType;

@@ -42,6 +42,7 @@ class BaseBrush {
     void setSize(double size);
     void setSizeScale(double scale);  // of the preset's own size
     double dabSize() const { return size_; }
+    void setSpacingScale(double scale) { spacing_ = defaultSpacing_ * scale; }
     double getDistance() const;  // between dabs
 
     BrushMode mode() const { return mode_; }
@@ -67,6 +68,7 @@ class BaseBrush {
     bool trackDirection = false;  // wins over a random one
     bool alphaChange = false;     // the opacity of each dab is alphaValue
     double alphaValue = 1;
+    double totalAlpha = 1;  // of a whole stroke, on canvases that paint it apart first
     bool colorChange = false;
     double hardness = 1;
     std::optional<StepRange> randomSize;
@@ -78,7 +80,7 @@ class BaseBrush {
 
     Colour color_{0, 0, 0, 1};
     double size_ = 30, realSize_ = 30, defaultSize_ = 30;
-    double spacing_ = 0.02;
+    double spacing_ = 0.02, defaultSpacing_ = 0.02;
     BrushMode mode_ = BrushMode::draw;
     std::vector<Ref<Sheet>> fills_;
     std::optional<SizeChange> sizeChange_;

@@ -44,7 +44,7 @@ struct BrushPreset {
     double size = 60;
     double spacing = 0.1;  // between dabs, as a share of the size
     std::optional<bool> randomDirection, trackDirection, alphaChange;
-    std::optional<double> alphaValue;
+    std::optional<double> alphaValue, totalAlpha;
     double minimalSize = 1;
     PreviewType previewType = PreviewType::line;
     std::vector<std::string_view> fills;  // pictures of the tip, one for each movement; none: a soft disc

@@ -14,6 +14,18 @@ ShapeInfo GridCanvas::toData() const {
     return {cells->grid().gridInfo(), cells->rim(screen().RW, counts)};
 }
 
+std::vector<GridCell> GridCanvas::getFinalPhysicShapes() {
+    if (!canCreatePhysics_) return {};
+    std::vector<GridCell> rim = toData().grids;
+    canCreatePhysics_ = rim.empty();
+    return rim;
+}
+
+void GridCanvas::initOutline(std::span<const CellIndex> painted) {
+    for (const auto [row, column] : painted)
+        if (const auto cell = cells->grid().gridInIdx(row, column)) cells->mark(cell->centre);
+}
+
 void GridCanvas::onDraw(const StampBatch& batch) {
     texture()->removeAll();  // nothing is undone here, so earlier dabs need not be kept
     if (!cells) return;

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "strokes/canvas/base_canvas.h"
+#include "strokes/cells/grid.h"
 #include "strokes/cells/painted_cells.h"
 #include "strokes/line/round_line.h"
 #include "strokes/shapes/poly.h"
@@ -30,6 +31,11 @@ class GridCanvas : public BaseCanvas {
 
     // Throws when there are no cells.
     ShapeInfo toData() const;
+    // The same rim, for making a body of: once it has returned any cells, it returns none.
+    std::vector<GridCell> getFinalPhysicShapes();
+    // Marks these cells as painted, or all. Those outside the grid are skipped.
+    void initOutline(std::span<const CellIndex> painted);
+    void initOutline() { cells->markAll(); }
 
   protected:
     void onDraw(const StampBatch& batch) override;
@@ -38,6 +44,7 @@ class GridCanvas : public BaseCanvas {
 
   private:
     std::optional<RoundLine> roundLine_;  // of the present stroke, if it is made of discs
+    bool canCreatePhysics_ = true;
 };
 
 // The mask in a resource picture, at its recorded size.

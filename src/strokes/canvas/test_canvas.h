@@ -11,6 +11,14 @@ class TestCanvas : public BaseCanvas {
     explicit TestCanvas(CanvasOptions options) : BaseCanvas(std::move(options)) {
         rules_.leavesDotOnCancel = false;
     }
+
+    // For strokes that are translucent as a whole, however their dabs overlap. The owner supplies
+    // a texture of the canvas's size and an object that shows it on top, and draws each stroke there
+    // between the two calls. Popping merges it in at the brush's `totalAlpha`, except an eraser's.
+    Ref<CanvasTexture> standInTexture;
+    Ref<DisplayObject> standInView;
+    void pushTexture();
+    void popTexture();
 };
 
 }  // namespace ruxi

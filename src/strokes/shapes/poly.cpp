@@ -1,9 +1,9 @@
 #include "strokes/shapes/poly.h"
 
-#include "engine/display/image.h"
-#include "engine/draw/capture.h"
-#include "engine/files/file.h"
-#include "engine/geometry/outline.h"
+#include <algorithm>
+
+#include "engine/base/error.h"
+#include "strokes/shapes/outlines.h"
 
 namespace ruxi {
 
@@ -15,8 +15,10 @@ SimplePolygon polygonOf(std::vector<Vec2> points) {
     return *std::move(polygon);
 }
 
-std::vector<Vec2> corners(const Bounds& box) {
-    return {{box.xMin, box.yMin}, {box.xMax, box.yMin}, {box.xMax, box.yMax}, {box.xMin, box.yMax}};
+std::vector<Vec2> contentVertices(const Poly& poly, double scale) {
+    std::vector<Vec2> points = poly.polygon().vertices();
+    for (Vec2& point : points) point = poly.target()->localToContent(point * scale);
+    return points;
 }
 
 }  // namespace
@@ -26,27 +28,41 @@ Poly::Poly(std::vector<Vec2> points, Ref<DisplayObject> target)
 
 Poly Poly::createByImage(const std::string& path, double coarseness, Ref<DisplayObject> target,
                          double scale) {
-    const std::optional<PictureSize> size = recordedSize(path);
-    if (!size) throw ProgramError("no outline: there is no picture " + path);
-    std::vector<Vec2> points;
-    const std::optional<Pixels> pixels = decodePicture(readFile(path, Folder::resource).value_or(""));
-    if (pixels)
-        points =
-            outline({pixels->rgba, pixels->width, pixels->height, size->width, size->height}, coarseness);
-    if (points.empty()) return createByWH(size->width, size->height, std::move(target), scale);
-    for (Vec2& point : points) point = (point - Vec2{size->width / 2, size->height / 2}) * scale;
-    return Poly(std::move(points), std::move(target));
+    return Poly(genOutlineByImage(path, coarseness, scale), std::move(target));
+}
+
+Poly Poly::createBySprite(const std::string& name, double coarseness, Ref<DisplayObject> target,
+                          double scale) {
+    return Poly(genOutlineBySprite(name, coarseness, scale), std::move(target));
+}
+
+Poly Poly::createByPSD(const std::string& path, Ref<DisplayObject> target, double scale) {
+    return Poly(genOutlineByPSD(path, scale), std::move(target));
+}
+
+std::vector<Poly> Poly::createOffset(const std::string& path, const Ref<DisplayObject>& target,
+                                     double scale) {
+    std::vector<Poly> polys;
+    for (std::vector<Vec2>& points : readOutlines(path, scale)) polys.emplace_back(std::move(points), target);
+    return polys;
+}
+
+Poly Poly::createByBox(const std::string& path, Ref<DisplayObject> target, double scale) {
+    return Poly(centredBox(pictureOrFrameSize(path) * scale), std::move(target));
 }
 
 Poly Poly::createByWH(double width, double height, Ref<DisplayObject> target, double scale) {
-    const double x = width / 2 * scale, y = height / 2 * scale;
-    return Poly(corners({-x, -y, x, y}), std::move(target));
+    return Poly(centredBox(Vec2{width, height} * scale), std::move(target));
+}
+
+Poly Poly::createByRect(Vec2 centre, double width, double height, Ref<DisplayObject> target) {
+    return createByBounds({-width / 2, -height / 2, width / 2, height / 2}, centre, std::move(target));
 }
 
 Poly Poly::createByBounds(const Bounds& bounds, Vec2 shift, Ref<DisplayObject> target) {
-    return Poly(
-        corners({bounds.xMin + shift.x, bounds.yMin + shift.y, bounds.xMax + shift.x, bounds.yMax + shift.y}),
-        std::move(target));
+    std::vector<Vec2> corners = cornersOf(bounds);
+    for (Vec2& corner : corners) corner = corner + shift;
+    return Poly(std::move(corners), std::move(target));
 }
 
 Bounds Poly::getBounds() const {
@@ -58,6 +74,18 @@ Bounds Poly::getBounds() const {
 
 bool Poly::contains(Vec2 point) const {
     return polygon_.contains(target_->contentToLocal(point));
+}
+
+bool Poly::containsPolygon(const Poly& other, double scale) const {
+    return std::ranges::all_of(contentVertices(other, scale), [this](Vec2 point) { return contains(point); });
+}
+
+bool Poly::containsByPolygons(std::span<const Poly> others, double scale) const {
+    const std::vector<Vec2> points = contentVertices(*this, scale);
+    const auto covered = std::ranges::count_if(points, [others](Vec2 point) {
+        return std::ranges::any_of(others, [point](const Poly& other) { return other.contains(point); });
+    });
+    return covered * 10 > std::ssize(points) * 9;
 }
 
 std::optional<Meeting> Poly::findIntersection(Vec2 from, Vec2 to) const {

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+#include <queue>
+
 #include "engine/display/group.h"
 #include "engine/display/image.h"
 #include "engine/draw/canvas_texture.h"
@@ -10,16 +14,40 @@ namespace ruxi {
 // and left, and a little down and right. Put it beneath what casts it.
 class Shadow : public Group {
   public:
-    // Of a picture, as large as it is shown, or of an object, drawn as it stands
-    // now with so many pixels a unit. The object is consumed.
-    Shadow(const Picture& picture, double width, double height);
+    enum class Look { blur, outline };
+
+    // Of a picture, a texture or a material, as large as it is shown.
+    Shadow(Fill fill, double width, double height);
+    // Of an object, drawn as it stands now with so many pixels a unit. The object is consumed.
     explicit Shadow(const Ref<DisplayObject>& object, double pixelScale = 1);
+    // Of a canvas, which is shown itself: the shadow follows what is drawn there.
+    explicit Shadow(Ref<CanvasTexture> texture);
+    static Ref<Shadow> createByMaterial(Group& parent, const Shape& material);
+
+    // Draws it again at the resolution it has on the screen now, from another fill if one is given.
+    // Without one, a shadow of an object or a canvas stays as it is.
+    void rePaint(const std::optional<Fill>& fill = {});
+    void changeEffect(Look look);
+    // How far the blur reaches on the screen, and its shade. Only for that look.
+    void expand(double value, double grey);
+
+    // From now on, in each tick, it runs one of its procedures, and keeps the copies the same
+    // way off on the screen however it is turned and scaled.
+    void startAutoUpdate();
+    std::queue<std::function<void()>> procedures;
 
   protected:
     void build() override;
+    void onRemove() override;
 
   private:
+    void update();
+
+    std::optional<Fill> fill_;
+    Vec2 size_;
     Ref<CanvasTexture> texture_;
+    std::array<Ref<Rect>, 2> copies_;
+    Subscription everyTick_;
 };
 
 }  // namespace ruxi
