@@ -45,6 +45,18 @@ TEST_F(MotionTest, AHintShrinksSoOftenAndABreathGoesOn) {
     EXPECT_EQ(button->yScale, scale);
 }
 
+TEST_F(MotionTest, APulseInStepsGoesRoundInSeventyTwo) {
+    const Ref<Rect> button = create<Rect>(0, 0, 10, 10);
+    std::vector<double> scales;
+    for (int step = 0; step <= 72; ++step) {
+        createBreatheEffect(*button);
+        scales.push_back(button->yScale);
+    }
+    EXPECT_NEAR(std::ranges::min(scales), 0.9, 1e-9);
+    EXPECT_NEAR(std::ranges::max(scales), 1.1, 1e-9);
+    EXPECT_NEAR(scales.back(), scales.front(), 1e-9);
+}
+
 TEST_F(MotionTest, CountedLoopsEndWhereTheyShould) {
     int ends = 0;
     blink(button, {.time = 100, .delay = 200, .count = 1}, transMgr);

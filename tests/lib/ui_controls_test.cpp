@@ -95,6 +95,16 @@ TEST_F(ControlsTest, AWheelStopsOnBothSidesAndComesBack) {
     EXPECT_EQ(knob->rotation, 0);
 }
 
+TEST_F(ControlsTest, TheLimitsOfAWheelLieAboutItsFirstAngle) {
+    double value = 0;
+    component::add<component::Steer>(
+        *knob, {.initAngle = 20, .onControl = [&](component::SteerEvent& event) { value = event.value; }});
+    press(1, around(0));
+    for (const double angle : {80, 95, 120}) move(1, around(angle));
+    EXPECT_NEAR(knob->rotation, 95, 0.001);
+    EXPECT_NEAR(value, 95.0 / 50, 0.001);
+}
+
 TEST_F(ControlsTest, OneTabIsAlwaysSelected) {
     const Ref<Group> group = create<Group>();
     for (int i = 0; i < 3; ++i) createIn<Rect>(*group, 1000 + 100 * i, 100, 80, 80)->name = std::to_string(i);
@@ -228,7 +238,7 @@ TEST_F(SliderTest, ItResizesWhatIsSelected) {
     EXPECT_NEAR(sticker->size, 0.6, 1e-6);
     EXPECT_EQ(checks, 1);
 
-    manager.prepareToAttach(wheel);
+    manager.prepareToWheel(wheel);
     EXPECT_FALSE(sticker->isOutlined);
     for (const auto& [value, size] : {std::pair(0.1, -0.6875), {0.55, 0.0}, {0.99, 0.9375}, {0.6, 0.1875}}) {
         drag(value);
@@ -239,6 +249,16 @@ TEST_F(SliderTest, ItResizesWhatIsSelected) {
     EXPECT_FALSE(wheel->isOutlined);
     drag(0.2);
     EXPECT_EQ(wheel->size, 0.1875);
+
+    manager.prepareToWheel(nullptr);
+    engine.advance(200);
+    EXPECT_EQ(slider->alpha, 0);
+    manager.prepareToAttach(sticker);
+    manager.prepareToSave();
+    EXPECT_FALSE(sticker->isOutlined);
+    manager.prepareToAttach(nullptr);  // while it fades
+    engine.advance(200);
+    EXPECT_EQ(slider->alpha, 1);
 }
 
 // --- Motions

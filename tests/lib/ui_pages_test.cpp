@@ -64,6 +64,17 @@ TEST_F(PagesTest, ADragTurnsAPageByItsLengthOrItsSpeed) {
     }
 }
 
+TEST_F(PagesTest, AClearedFingerIsFreeAndTurnsNothing) {
+    const Ref<PagerSlideView> pages = makePages(18);
+    press(1, {1000, 1000});
+    moveBy(1, -200, 0);
+    const TouchId id = touches().touchesOf(*pages).at(0);
+    pages->clearFinger(id);
+    EXPECT_FALSE(touches().owner(id));
+    lift(1);
+    EXPECT_EQ(flips, 0);
+}
+
 TEST_F(PagesTest, ACellIsTappedUnlessTheFingerMovesOn) {
     const Ref<PagerSlideView> pages = makePages(18);
     press(1, {1000, 850});

@@ -53,7 +53,11 @@ TEST_F(ButtonsTest, OfButtonsThatConflictTheFirstOneLetGoWins) {
 TEST_F(ButtonsTest, AFingerMayLeaveAButtonAndComeBack) {
     const Ref<Rect> a = button("a", {100, 100});
     a->xScale = a->yScale = 2;
+    std::string looks;
+    component::get<component::Button>(*a)->onViewChange.add(
+        [&](bool isPressed) { looks += isPressed ? 'v' : '^'; });
     press(1, {100, 100});
+    move(1, {101, 100});
     EXPECT_DOUBLE_EQ(a->xScale, 1.92);
     move(1, {500, 100});
     EXPECT_DOUBLE_EQ(a->xScale, 2);
@@ -67,6 +71,7 @@ TEST_F(ButtonsTest, AFingerMayLeaveAButtonAndComeBack) {
     touches().cancel(1);
     EXPECT_EQ(take(), "a pressed a released a pressed a missed a pressed a cancelled ");
     EXPECT_DOUBLE_EQ(a->xScale, 2);
+    EXPECT_EQ(looks, "v^v^v^v^");
 }
 
 TEST_F(ButtonsTest, AButtonWhoseFingerIsTakenIsCancelled) {
@@ -331,6 +336,49 @@ TEST_F(ListsTest, ARollShowsTheWholeRowAndThenItScrollsAgain) {
     EXPECT_EQ(cells->start(), 110);
 }
 
+TEST_F(ListsTest, AColumnThatStandsStillIsPulledFromInAnyDirectionButNotWhileItRolls) {
+    const Ref<Cells> cells = makeCells({.direction = Direction::vertical, .draggable = true});
+    const auto pullsOut = [&](Vec2 way) {
+        press(1, {250, 250});
+        moveBy(1, way.x, way.y);
+        lift(1);
+        const Ref<DisplayObject> pulled = std::exchange(cells->pulled, nullptr);
+        if (pulled) pulled->removeSelf();
+        return pulled != nullptr;
+    };
+    cells->picker().setListScrollable(false);
+    EXPECT_TRUE(pullsOut({-30, 0}));
+    cells->picker().setListScrollable(true);
+    EXPECT_FALSE(pullsOut({-30, 0}));
+    cells->roll(500, 100, RollDirection::left);
+    EXPECT_FALSE(pullsOut({30, 0}));
+    engine.advance(700);
+    EXPECT_TRUE(pullsOut({30, 0}));
+}
+
+TEST_F(ListsTest, ASpecialDragGetsTheNewObjectInPlaceOfThePlainOne) {
+    const Ref<Group> row = create<Group>();
+    createIn<Rect>(*row, 0, 0, 100, 100);
+    Ref<DisplayObject> toy;
+    const auto takeOver = [&](DisplayObject& object, TouchEvent& began) {
+        toy = &object;
+        EXPECT_TRUE(began.isFake && began.phase == TouchPhase::began);
+    };
+    const Ref<DragableScrollView> list =
+        createIn<DragableScrollView>(stage(),
+                                     {.width = 100,
+                                      .height = 100,
+                                      .newItem = [](DisplayObject&) { return create<Rect>(0, 0, 50, 50); },
+                                      .specialDrag = takeOver},
+                                     row);
+    list->x = list->y = 900;
+    press(1, {900, 900});
+    moveBy(1, 0, -100);
+    moveBy(1, 0, -100);
+    ASSERT_TRUE(toy);
+    EXPECT_EQ(Vec2(toy->x, toy->y), Vec2(900, 900));
+}
+
 TEST_F(ListsTest, CellsCanBeRemovedAndSpacedAnew) {
     const Ref<Cells> cells = makeCells({});
     DragableScrollView& list = cells->picker();
@@ -339,9 +387,13 @@ TEST_F(ListsTest, CellsCanBeRemovedAndSpacedAnew) {
     list.setSeparate(50);
     list.setSeparate(20);
     EXPECT_EQ(list.cells().back()->x - list.cells().front()->x, 360);
+    list.setPadding({0, 30});
     list.roll(0, 100, RollDirection::left);
     engine.advance(200);
-    EXPECT_EQ(list.cells().back()->contentBounds().xMax, 400);
+    const Ref<DisplayObject> last = list.cells().back();
+    EXPECT_EQ(last->contentBounds().xMax, 370);
+    list.destroy();
+    EXPECT_TRUE(last->isRemoved() && list.cells().empty());
 }
 
 TEST_F(ListsTest, APlainObjectFollowsTheFingerThatPulledItAndNoOther) {

@@ -1,6 +1,7 @@
 #include "lib/motion/animation.h"
 
 #include <array>
+#include <cmath>
 #include <memory>
 
 namespace ruxi {
@@ -39,6 +40,13 @@ void cycle(const Ref<DisplayObject>& object, TransitionManager& transMgr, Transi
 
 void breath(const Ref<DisplayObject>& object, double time, double amount, TransitionManager& transMgr) {
     cycle(object, transMgr, scaledBy(*object, amount, time), scaledBy(*object, -amount, time));
+}
+
+void createBreatheEffect(DisplayObject& object) {
+    constexpr int degreesPerStep = 5;
+    static int step = 1;
+    step = (step + 1) % 360;
+    object.xScale = object.yScale = 1 + 0.1 * std::sin(radians(degreesPerStep * step));
 }
 
 void hint(const Ref<DisplayObject>& object, HintOptions options, TransitionManager& transMgr) {

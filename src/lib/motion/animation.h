@@ -19,6 +19,10 @@ void cycle(const Ref<DisplayObject>& object, TransitionManager& transMgr, Transi
 // wants to be pressed.
 void breath(const Ref<DisplayObject>& object, double time, double amount, TransitionManager& transMgr);
 
+// One step of a pulse between the scales 0.9 and 1.1, for a timer to repeat. All objects share
+// one phase, which every call advances.
+void createBreatheEffect(DisplayObject& object);
+
 struct HintOptions {
     double time = 200;  // of each way
     double amount = 0.1;

@@ -69,7 +69,8 @@ class StateMachine {
     bool canDoEvent(const std::string& name) const;
     // Does nothing and returns nothing when the event is not allowed now.
     std::optional<StateResult> doEvent(const std::string& name, std::any args = {});
-    // Goes there from any state, without leave() and whatever before() says.
+    // Also during a transition, without leave(), and whatever before() says. An event that leads
+    // nowhere from this state runs only before() and after().
     StateResult doEventForce(const std::string& name, std::any args = {});
 
     void removeSelf();

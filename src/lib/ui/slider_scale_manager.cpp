@@ -57,6 +57,12 @@ void SliderScaleManager::prepareToDraw() {
 }
 
 void SliderScaleManager::prepareToAttach(const Ref<DisplayObject>& topActiveObject) {
+    transMgr_.cancel(slider_);
+    slider_->alpha = 1;
+    prepareToWheel(topActiveObject);
+}
+
+void SliderScaleManager::prepareToWheel(const Ref<DisplayObject>& topActiveObject) {
     slider_->isVisible = true;
     if (topActiveObject && topActiveObject->isOnDisplay()) setCurrentScaleTarget(topActiveObject);
 }

@@ -24,8 +24,8 @@ class ScaleTarget {
     ~ScaleTarget() = default;
 };
 
-// Uses a slider to resize what is selected on a drawing. It shows only
-// while something is.
+// Uses a slider to resize what is selected on a drawing. It fades in when something
+// is selected, and out when that is let go.
 class SliderScaleManager {
   public:
     // `checkBounds` brings a thing back inside the drawing once it has its size.
@@ -39,8 +39,12 @@ class SliderScaleManager {
     void makeScaleSliderVisible(bool isVisible);
     // The slider is needed for something else now.
     void prepareToDraw();
-    // The slider resizes again, beginning with the topmost thing, if there is one.
+    void prepareToFrame() { prepareToDraw(); }
+    void prepareToSave() { makeScaleSliderVisible(false); }
+    // The slider resizes again, beginning with the topmost sticker or wheel, if there is one.
+    // For stickers it shows at once, for wheels only with one of them.
     void prepareToAttach(const Ref<DisplayObject>& topActiveObject);
+    void prepareToWheel(const Ref<DisplayObject>& topActiveObject);
 
   private:
     bool hasTarget() const { return object_ && object_->isOnDisplay(); }

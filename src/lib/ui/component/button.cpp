@@ -23,7 +23,7 @@ bool Button::touch(TouchEvent& event) {
     }
     if (!event.isFocused) return false;
     if (event.phase == TouchPhase::moved) {
-        if (isFocused_) look_.show(isOn(target(), region_, {event.x, event.y}));
+        if (isFocused_) showPressed(isOn(target(), region_, {event.x, event.y}));
         return isFocused_;
     }
     // Of two fingers on the button the first to end decides.
@@ -42,7 +42,7 @@ void Button::begin(TouchEvent& event) {
     touches().setFocus(target(), event.id, FocusStrength::firm);
     watch_.start(event.id);
     isFocused_ = true;
-    look_.show(true);
+    showPressed(true);
     onPress.emit(event);
 }
 
@@ -57,7 +57,11 @@ void Button::end(TouchEvent& event) {
         onEnsure.emit(event);
         event.phase = TouchPhase::cancelled;
     }
-    look_.show(false);
+    showPressed(false);
+}
+
+void Button::showPressed(bool isPressed) {
+    if (look_.show(isPressed)) onViewChange.emit(isPressed);
 }
 
 void Button::lose(const TouchId& id) {

@@ -24,6 +24,7 @@ class Button : public Behaviour {
     Signal<TouchEvent&> onRelease;  // released over the button: its action
     Signal<TouchEvent&> onEnsure;   // released elsewhere, or after another button won
     Signal<TouchEvent&> onCancel;   // the touch was cancelled
+    Signal<bool> onViewChange;      // it has begun to look pressed, or stopped
 
     void setOverScale(double overScale) { look_.overScale = overScale; }
 
@@ -32,6 +33,7 @@ class Button : public Behaviour {
     void begin(TouchEvent& event);
     void end(TouchEvent& event);
     void lose(const TouchId& id);
+    void showPressed(bool isPressed);
 
     std::optional<Vec2> region_;
     Filter filter_;

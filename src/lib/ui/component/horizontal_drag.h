@@ -19,6 +19,11 @@ class HorizontalDrag : public Behaviour {
     HorizontalDrag(DisplayObject& target, HorizontalDragOptions options)
         : Behaviour(target), options_(std::move(options)) {}
 
+    void setAngles(double minAngle, double maxAngle) {
+        options_.minAngle = minAngle;
+        options_.maxAngle = maxAngle;
+    }
+
   private:
     bool touch(TouchEvent& event) override;
     bool letsGo(TouchEvent& event) const;

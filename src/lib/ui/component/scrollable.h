@@ -37,6 +37,8 @@ class Scrollable : public Behaviour {
     // The strip's places when it is scrolled to its start and to its end.
     double startPlace() const { return initPlace_ + options_.padding.leading; }
     double endPlace() const { return initPlace_ - options_.initW - options_.padding.trailing; }
+    const Padding& padding() const { return options_.padding; }
+    void setPadding(Padding padding) { options_.padding = padding; }
     // The strip has another length.
     void setInitW(double initW) { options_.initW = initW; }
     // Takes a finger over that what lies on the strip held until now.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/error.h"
 #include "lib/math/geometry.h"
 
 namespace ruxi::component {
@@ -12,7 +13,8 @@ constexpr double deadValue = 0.11;
 }  // namespace
 
 Steer::Steer(DisplayObject& target, SteerOptions options)
-    : Held(target, options.touchRegion), base_(options.base) {
+    : Held(target, options.touchRegion), base_(options.base), initAngle_(options.initAngle) {
+    if (initAngle_ == widest) throw ProgramError("a wheel whose left limit is 0 has no scale for its value");
     options.onControl.listenTo(onControl);
 }
 
@@ -34,9 +36,10 @@ void Steer::move(TouchEvent& event) {
     const double angle = angleOfFinger(event), turn = std::remainder(angle - angle_, 360);
     angle_ = angle;
     const double before = std::remainder(target().rotation, 360);
-    const bool isTooFar = (before > widest && turn > 0) || (before < -widest && turn < 0);
+    const bool isTooFar =
+        (before > initAngle_ + widest && turn > 0) || (before < initAngle_ - widest && turn < 0);
     if (!isTooFar) target().rotate(turn);
-    const double value = before / widest;
+    const double value = before / std::abs(initAngle_ - widest);
     SteerEvent control{.touch = event,
                        .direction = (before > 0) - (before < 0),
                        .value = std::abs(value) < deadValue ? 0 : value};

@@ -15,6 +15,7 @@ struct SteerEvent {
 struct SteerOptions {
     Ref<DisplayObject> touchRegion;  // what the finger takes hold of, in place of the target
     Ref<DisplayObject> base;         // its origin is the centre, in place of the target's
+    double initAngle = 0;            // the middle between its two limits, in degrees
     Callback<SteerEvent&> onControl;
 };
 
@@ -36,6 +37,7 @@ class Steer : public Held {
     double angleOfFinger(const TouchEvent& event) const;
 
     Ref<DisplayObject> base_;
+    double initAngle_;
     double angle_ = 0;  // of the finger, last
     TransitionManager transMgr_;
 };

@@ -6,6 +6,13 @@
 
 namespace ruxi {
 
+namespace {
+
+// A pull out of a column: how long it is, and by how many degrees it may miss the right.
+constexpr double columnPullDistance = 25, columnPullAngle = 75;
+
+}  // namespace
+
 DragableScrollView::DragableScrollView(DragableScrollViewOptions options, Ref<Group> content)
     : Container(0, 0, options.width, options.height),
       options_(std::move(options)),
@@ -25,6 +32,7 @@ void DragableScrollView::build() {
                                                                .isScrollable = isScrollable_,
                                                                .touchCallBack = options_.onTouch,
                                                                .onAfter = options_.onAfter});
+    aimColumnPulls();
 }
 
 void DragableScrollView::alignContent() {
@@ -54,6 +62,10 @@ void DragableScrollView::removeOneObject(int index) {
     if (index < 0 || index >= std::ssize(cells_)) return;
     cells_[index]->removeSelf();
     cells_.erase(cells_.begin() + index);
+}
+
+void DragableScrollView::destroy() {
+    for (const Ref<DisplayObject>& cell : std::exchange(cells_, {})) cell->removeSelf();
 }
 
 void DragableScrollView::setSeparate(double separation) {
@@ -93,38 +105,56 @@ void DragableScrollView::makePullable(DisplayObject& cell) {
         pull(cell, event);
         return true;
     }};
-    if (options_.direction == Direction::vertical) {
-        pulling.distance = 25;
-        pulling.minAngle = -75;
-        pulling.maxAngle = 75;
-    }
+    if (isColumn()) pulling.distance = columnPullDistance;
     component::add<component::HorizontalDrag>(cell, pulling);
+}
+
+void DragableScrollView::aimColumnPulls() {
+    if (!isColumn()) return;
+    const double widest = isScrollable_ ? columnPullAngle : 180;
+    for (const Ref<DisplayObject>& cell : cells_)
+        if (const auto drag = component::get<component::HorizontalDrag>(*cell))
+            drag->setAngles(-widest, widest);
+}
+
+void DragableScrollView::pull(DisplayObject& cell, const TouchEvent& event) {
+    const bool isAllowed = isDragable_ && !(isRolling_ && isColumn());
+    if (isAllowed && createNewItem(cell, event)) return;
+    // The finger may be outside the list already, which would not hear of it.
+    if (strip_->isScrollable()) strip_->adopt(event);
 }
 
 // The new object begins where the cell shows its picture; with the finger's next
 // move it comes under the finger.
-void DragableScrollView::pull(DisplayObject& cell, const TouchEvent& event) {
-    const Ref<DisplayObject> object = isDragable_ ? options_.newItem(cell) : nullptr;
-    if (!object || !object->parent()) {
-        // The finger may be outside the list already, which would not hear of it.
-        if (strip_->isScrollable()) strip_->adopt(event);
-        return;
-    }
+Ref<DisplayObject> DragableScrollView::createNewItem(DisplayObject& cell, const TouchEvent& event) {
+    const Ref<DisplayObject> object = options_.newItem ? options_.newItem(cell) : nullptr;
+    if (!object || !object->parent()) return nullptr;
     const Vec2 start = cell.localToContent({}), place = object->parent()->contentToLocal(start);
     object->translate(place.x, place.y);
-    if (!object->hasTouchListener()) addPlainDrag(*object);
     TouchEvent begin = event;
     begin.phase = TouchPhase::began;
     begin.x = start.x;
     begin.y = start.y;
     begin.isFocused = false;
     begin.isFake = true;
+    begin.target = object.get();
+    if (options_.specialDrag) {
+        options_.specialDrag(*object, begin);
+        return object;
+    }
+    if (!object->hasTouchListener()) addPlainDrag(*object);
     touches().send(*object, begin);
+    return object;
+}
+
+void DragableScrollView::scrollToProperPosition() {
+    if (strip_->isScrollable()) strip_->scrollToProperPosition();
 }
 
 void DragableScrollView::setListScrollable(bool isScrollable) {
     isScrollable_ = isScrollable;
     strip_->setScrollable(isScrollable_ && !isRolling_);
+    aimColumnPulls();
 }
 
 void DragableScrollView::roll(double delay, double time, RollDirection direction, Callback<> done) {

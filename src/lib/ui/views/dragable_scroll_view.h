@@ -15,6 +15,8 @@ struct DragableScrollViewOptions {
     // the group where it is to be dragged, and one without a touch listener gets a plain
     // drag. Nothing: it refuses, and the list scrolls. Without a maker cells cannot be pulled.
     std::function<Ref<DisplayObject>(DisplayObject& cell)> newItem;
+    // Gets each new object with its made-up first event, and starts its drag in place of the list.
+    std::function<void(DisplayObject& object, TouchEvent& began)> specialDrag;
     bool dragRelease = true;        // after a plain drag the object cannot be picked up again
     Callback<TouchEvent&> onTouch;  // every touch that reaches the list itself
     Callback<TouchEvent&> onAfter;  // a finger that scrolled was lifted
@@ -40,21 +42,29 @@ class DragableScrollView : public Container {
 
     // Leaves a gap. Nothing happens when there is no such cell.
     void removeOneObject(int index);
+    // Removes all cells.
+    void destroy();
     // So much more room between neighbouring cells than they had at first.
     void setSeparate(double separation);
+    const component::Padding& getPadding() const { return strip_->padding(); }
+    void setPadding(component::Padding padding) { strip_->setPadding(padding); }
     // Puts an object behind the cells, at the size of the view if it is to fit.
     void addListBkg(const Ref<DisplayObject>& background, bool fits);
+    // Makes the object for a cell and gives it the finger of this event, as a pull does. Nothing
+    // when the maker refuses.
+    Ref<DisplayObject> createNewItem(DisplayObject& cell, const TouchEvent& event);
     // Slides a pulled object back to a place in its group, and removes it.
     void destroyDragObject(const Ref<DisplayObject>& object, Vec2 originPos);
 
     // Off: cells cannot be pulled, and their fingers scroll.
     void setItemDragable(bool isDragable) { isDragable_ = isDragable; }
+    // A column that does not scroll gives up its cells in any direction.
     void setListScrollable(bool isScrollable);
     // Shows how long the list is: after a delay it slides from one end to the other.
-    // Until then it does not scroll.
+    // Until then it does not scroll, and nothing can be pulled out of a column.
     void roll(double delay, double time, RollDirection direction, Callback<> done = {});
-    // Brings the list back when it lies beyond an end.
-    void scrollToProperPosition() { strip_->scrollToProperPosition(); }
+    // Brings a list that scrolls back when it lies beyond an end.
+    void scrollToProperPosition();
 
   protected:
     void build() override;
@@ -63,8 +73,10 @@ class DragableScrollView : public Container {
     void alignContent();
     void makeGroundTouchable();
     double overhang() const;
+    bool isColumn() const { return options_.direction == Direction::vertical; }
     void addPlainDrag(DisplayObject& object) const;
     void makePullable(DisplayObject& cell);
+    void aimColumnPulls();
     void pull(DisplayObject& cell, const TouchEvent& event);
 
     DragableScrollViewOptions options_;

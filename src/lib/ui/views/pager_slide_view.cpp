@@ -29,6 +29,15 @@ void PagerSlideView::build() {
     refresh();
 }
 
+void PagerSlideView::showStroke(bool isShown, double strokeWidth, const Colour& colour) {
+    if (frame_) std::exchange(frame_, nullptr)->removeSelf();
+    if (!isShown) return;
+    frame_ = createIn<Rect>(*this, 0, 0, width(), height());
+    frame_->fill = Fill::none();
+    frame_->strokeWidth = strokeWidth;
+    frame_->strokeColour = colour;
+}
+
 // --- Places
 
 int PagerSlideView::getTotalPageNum() const {
@@ -198,9 +207,14 @@ void PagerSlideView::drag(const TouchEvent& event) {
     dragged_ += moved;
 }
 
+void PagerSlideView::clearFinger(const TouchId& id) {
+    if (!fingers_.has(id)) return;
+    touches().unsetFocus(id);
+    fingers_.drop(id);
+}
+
 void PagerSlideView::settle(const TouchEvent& event) {
-    touches().unsetFocus(event.id);
-    fingers_.drop(event.id);
+    clearFinger(event.id);
     component::completeTaps(event.id);
     if (!layout_->isOnDisplay()) return;
     const int before = currentPageNo_;

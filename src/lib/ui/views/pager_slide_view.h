@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/display/container.h"
+#include "engine/display/shape.h"
 #include "lib/system/callback.h"
 #include "lib/system/transition_manager.h"
 #include "lib/ui/axis.h"
@@ -73,7 +74,12 @@ class PagerSlideView : public Container {
     // The list has another length.
     void adjustCellNum(int totalRecordNum);
 
+    // An outline around the view, for laying out a screen.
+    void showStroke(bool isShown, double strokeWidth = 10, const Colour& colour = {0, 0.5, 1});
+
     bool touch(TouchEvent& event);
+    // Forgets a finger and frees its touch. The pages stay where they are.
+    void clearFinger(const TouchId& id);
 
   protected:
     void build() override;
@@ -99,6 +105,7 @@ class PagerSlideView : public Container {
 
     PagerSlideViewOptions options_;
     Ref<Group> layout_;  // all pages; it moves
+    Ref<Rect> frame_;
     std::map<int, Ref<Group>> shown_;
     int currentPageNo_ = 1;
     Fingers fingers_;
