@@ -43,6 +43,7 @@
 #include "devtools/trials/old_canvases_trial.h"
 #include "devtools/trials/painted_parts_trial.h"
 #include "devtools/trials/physics_trial.h"
+#include "devtools/trials/popups_trial.h"
 #include "devtools/trials/road_shows.h"
 #include "devtools/trials/role_views_trial.h"
 #include "devtools/trials/services_trial.h"
@@ -100,6 +101,7 @@ constexpr DeveloperScene table[] = {
     {"director", "Spare pieces", "A stage with an avatar, a camera and snow", hosted<DirectorTrial>},
     {"capture", "Spare pieces", "A photo from camera or album, cropped", hosted<CaptureTrial>},
     {"frames", "Spare pieces", "Picture frames to pull out of a row", hosted<FramesTrial>},
+    {"popups", "Spare pieces", "The redraw card, a grid of levels, and sharing", hosted<PopupsTrial>},
 
     {"capture_levels", "Generators", "Each changed level as one picture", hosted<CaptureLevels>},
     {"gen_record_images", "Generators", "Pictures, thumbnails and sizes of a role", hosted<GenRecordImages>},

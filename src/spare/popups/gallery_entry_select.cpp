@@ -2,6 +2,7 @@
 
 #include "engine/display/image.h"
 #include "lib/system/screen.h"
+#include "lib/ui/component/button.h"
 #include "lib/ui/widget.h"
 #include "lib/ui/widget_helper.h"
 
@@ -9,7 +10,7 @@ namespace ruxi::spare {
 
 namespace {
 const std::string images = "assets/images/scene/common/";
-constexpr double widening = 200, closeOffset = 0.48;
+constexpr double widening = 200, closeOffset = 0.48, choicePressScale = 0.98;
 }  // namespace
 
 void GalleryEntrySelect::build() {
@@ -25,6 +26,7 @@ void GalleryEntrySelect::build() {
                                    releaseAnimate(scene_, &released, leaveFor(choice));
                                }});
         button->name = name;
+        component::get<component::Button>(*button)->setOverScale(choicePressScale);
         button->x = (place - 1) * (card->width() + button->width()) / 4;
         return button;
     };

@@ -40,7 +40,7 @@ Ref<Group> createTestLevelList(Callback<int> onChoose) {
          layoutSetting({.row = rows, .column = columns, .box = inset(box, 100)}, rows * columns)) {
         const std::string label = std::to_string(++number);
         const Ref<ui::Button> button = addButton(label, [onChoose, number] { onChoose(number); });
-        button->setText({.text = label, .size = 108, .colour = {0, 0, 1, 0.8}});
+        button->setText({.text = label, .size = 108, .font = Font::systemBold, .colour = {0, 0, 1, 0.8}});
         button->translate(slot.x, slot.y);
     }
     return list;
