@@ -33,7 +33,7 @@ void GalleryEntrySelect::build() {
     addChoice("redraw", "modify-redraw.png", 0, choices_.onRedraw);
     for (const Ref<DisplayObject>& face :
          addChoice("redraw2", "modify-redraw.png", 1, choices_.onSecondRedraw)->face().children())
-        if (const Ref<Image> picture = face.as<Image>()) picture->setFillColor(0.75, 0, 0);
+        if (const Ref<Image> picture = face.as<Image>()) picture->setFillColor(1, 0.6, 0.6);
     addChoice("go", "modify-go.png", 2, choices_.onGo);
 
     const Ref<ui::Button> close =

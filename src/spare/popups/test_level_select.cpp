@@ -1,5 +1,8 @@
 #include "spare/popups/test_level_select.h"
 
+#include <algorithm>
+
+#include "engine/display/image.h"
 #include "lib/math/geometry.h"
 #include "lib/popups/popup_motion.h"
 #include "lib/system/screen.h"
@@ -10,7 +13,8 @@ namespace ruxi::spare {
 
 namespace {
 constexpr int rows = 5, columns = 7;
-constexpr const char* buttonImage = "assets/images/scene/common/close.png";
+constexpr const char* closeImage = "assets/images/scene/common/close.png";
+constexpr const char* keyImage = "assets/images/scene/calculater/button.png";
 }  // namespace
 
 Ref<Group> createTestLevelList(Callback<int> onChoose) {
@@ -22,25 +26,26 @@ Ref<Group> createTestLevelList(Callback<int> onChoose) {
     plate->strokeWidth = 20;
     plate->strokeColour = {1, 0, 0};
 
-    const auto addButton = [&list = *list](const std::string& name, Callback<> then) {
+    const auto addButton = [&list = *list](const ui::ButtonFace& face, Callback<> then) {
         const auto release = [&list, then] {
             const Callback<> kept = then;
             list.removeSelf();
             kept();
         };
-        const Ref<ui::Button> button = createIn<ui::Button>(
-            list, {.image = buttonImage, .overScale = 1, .onRelease = release, .touchRange = std::nullopt});
-        button->name = name;
-        return button;
+        return createIn<ui::Button>(
+            list, {.faces = {face}, .overScale = 1, .onRelease = release, .touchRange = std::nullopt});
     };
-    const Ref<ui::Button> close = addButton("close", {});
+    const Ref<ui::Button> close = addButton({closeImage}, {});
     close->translate(box.xMax - 0.3 * close->width(), box.yMin + 0.3 * close->height());
+    const double keyWidth = recordedSize(keyImage).value().width;
     int number = 0;
     for (const GridSlot& slot :
-         layoutSetting({.row = rows, .column = columns, .box = inset(box, 100)}, rows * columns)) {
+         layoutSetting({.row = rows, .column = columns, .box = inset(box, 50)}, rows * columns)) {
         const std::string label = std::to_string(++number);
-        const Ref<ui::Button> button = addButton(label, [onChoose, number] { onChoose(number); });
-        button->setText({.text = label, .size = 108, .font = Font::systemBold, .colour = {0, 0, 1, 0.8}});
+        const Ref<ui::Button> button = addButton({keyImage, std::min(1.0, slot.width / keyWidth)},
+                                                 [onChoose, number] { onChoose(number); });
+        button->name = label;
+        button->setText({.text = label, .size = 60, .font = Font::rounded, .colour = {1, 1, 1}});
         button->translate(slot.x, slot.y);
     }
     return list;
