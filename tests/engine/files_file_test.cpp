@@ -61,6 +61,29 @@ TEST_F(FilesFileTest, StartEmptiesOnlyTheTemporaryFolder) {
     EXPECT_TRUE(listFolder("", Folder::temporary)->empty());
 }
 
+TEST_F(FilesFileTest, WhatAnotherUserLeftInTheTemporaryFolderDoesNotStopTheStart) {
+    const fs::path home = root / "family", left = home / "ruxi-temporary/left";
+    fs::create_directories(left);
+    std::ofstream(left / "file").put('x');
+    fs::permissions(left, fs::perms::owner_read | fs::perms::owner_exec);
+    fs::permissions(home, fs::perms::all);
+    fs::permissions(root, fs::perms::others_exec, fs::perm_options::add);
+    const pid_t child = fork();
+    if (child == 0) {
+        constexpr uid_t nobody = 65534;
+        if (geteuid() == 0 && setuid(nobody) != 0) _exit(2);  // root could delete anything
+        const auto startsEmpty = [&] {
+            return setBaseFolders(home, "") && listFolder("", Folder::temporary)->empty() &&
+                   writeFile("new", "x", Folder::temporary);
+        };
+        _exit(startsEmpty() && startsEmpty() ? 0 : 1);
+    }
+    int status = 1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+    fs::permissions(left, fs::perms::owner_all);
+}
+
 TEST_F(FilesFileTest, CopiesOfTheProgramHaveFoldersOfTheirOwn) {
     setenv("XDG_DATA_HOME", (root / "share").c_str(), 1);
     setenv("XDG_CACHE_HOME", (root / "cache").c_str(), 1);

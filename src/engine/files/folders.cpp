@@ -1,6 +1,7 @@
 #include "engine/files/folders.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -26,12 +27,15 @@ const char* const programName = "ruxi-pintamo";
 std::array<std::string, 4> basePaths;  // by Folder; real paths without links
 int homeLock = -1;
 
-// A folder the user's environment names, or its usual place below the home.
+// A folder the user's environment names, or its usual place below the home. Empty without a home:
+// a place that all users share would hand one child's drawings to the next.
 fs::path userFolder(const char* variable, const char* usual) {
     const char* named = std::getenv(variable);
     if (named && *named == '/') return named;
     const char* home = std::getenv("HOME");
-    return fs::path(home && *home ? home : "/tmp") / usual;
+    if (home && *home) return fs::path(home) / usual;
+    const passwd* account = getpwuid(geteuid());
+    return account && *account->pw_dir == '/' ? fs::path(account->pw_dir) / usual : fs::path();
 }
 
 bool refuseFolder(const fs::path& folder, const char* action, const std::error_code& error) {
@@ -76,6 +80,10 @@ struct Places {
 std::optional<Places> freePlaces(const fs::path& home, CopyKind kind) {
     const fs::path data = home.empty() ? userFolder("XDG_DATA_HOME", ".local/share") : home;
     const fs::path caches = home.empty() ? userFolder("XDG_CACHE_HOME", ".cache") : home;
+    if (data.empty() || caches.empty()) {
+        refuseStart("this user has no home folder: name one with --home");
+        return std::nullopt;
+    }
     for (int copy = kind == CopyKind::further ? 2 : 1; copy <= 100; ++copy) {
         std::string name = programName;
         if (copy > 1) name += "-" + std::to_string(copy);
@@ -105,6 +113,19 @@ bool setBase(Folder folder, const fs::path& path) {
 
 bool makeBase(Folder folder, const fs::path& path) {
     return makeFolders(path) && setBase(folder, path);
+}
+
+// A start under another user may have left files that this one cannot delete. A folder named after the
+// user, beside the documents, then serves. Both are emptied, so they have names that no folder of the
+// user has.
+bool makeTemporary(const Places& places) {
+    const fs::path usual = places.caches / "ruxi-temporary";
+    const fs::path own = places.data / ("ruxi-temporary-" + std::to_string(geteuid()));
+    std::error_code usualError, ownError;
+    fs::remove_all(usual, usualError);
+    fs::remove_all(own, ownError);
+    if (!usualError) return makeBase(Folder::temporary, usual);
+    return ownError ? refuseFolder(own, "empty", ownError) : makeBase(Folder::temporary, own);
 }
 
 const std::string& basePath(Folder folder) {
@@ -160,14 +181,9 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir, Cop
     const std::optional<Places> places =
         home.empty() || kind == CopyKind::further ? freePlaces(home, kind) : placesIn(home);
     if (!places) return false;
-    std::error_code error;
-    // Emptied below, so by a name that no folder of the user has.
-    const fs::path temporary = places->caches / "ruxi-temporary";
-    fs::remove_all(temporary, error);
-    if (error) return refuseFolder(temporary, "empty", error);
     if (!resourceDir.empty() && !setBase(Folder::resource, resourceDir)) return false;
     return makeBase(Folder::documents, places->data / "documents") &&
-           makeBase(Folder::temporary, temporary) && makeBase(Folder::caches, places->caches / "caches");
+           makeTemporary(*places) && makeBase(Folder::caches, places->caches / "caches");
 }
 
 std::optional<std::string> findResources(const std::string& programPath) {
