@@ -48,10 +48,40 @@ TEST_F(StoresAndPopupsTest, AnArchiveIsBuiltFromListsGrowsAndGivesItsFilesBack) 
 
     EXPECT_TRUE(appendFileTo(path, "more/e.png", top / "in/a.png", options));
     EXPECT_FALSE(appendData(path, "d.txt", "again", options));
+    EXPECT_FALSE(appendData(path, "f.txt", "unreadable", {.key = "another"}));
+    EXPECT_FALSE(appendData(path, "../f.txt", "outside", options));
     const Archive archive = Archive::open(path, options).value();
     EXPECT_EQ(archive.read("d.txt"), "d.txt");
     EXPECT_TRUE(extract(archive, "more/e.png", top));
     EXPECT_EQ(readFile("e.png", Folder::temporary), "a.png");
+}
+
+TEST_F(StoresAndPopupsTest, AnArchiveIsReplacedOnlyAfterAskingAndOnlyByAWholeOne) {
+    const std::filesystem::path top = fullPath("", Folder::temporary).value();
+    for (const char* name : {"a.png", "b.png", "data.bin"}) writeFile(name, "old", Folder::temporary);
+    std::vector<bool> results;
+    ArchiveRecipe recipe{.baseDir = top,
+                         .output = top / "data.bin",
+                         .fileList = {{"a.png", "missing.png"}},
+                         .include = {"png"},
+                         .excludeCheck = [](const std::filesystem::path& path) { return path.stem() == "b"; },
+                         .onComplete = [&](bool isBuilt) { results.push_back(isBuilt); }};
+    const auto answer = [&](const char* button) {
+        buildArchive(recipe);
+        tapOn(button);
+    };
+    answer("alert-1");
+    recipe.fileList.reset();
+    answer("alert-2");
+    EXPECT_EQ(readFile("data.bin", Folder::temporary), "old");
+    answer("alert-1");
+    EXPECT_EQ(results, (std::vector{false, false, true}));
+    EXPECT_EQ(Archive::open(recipe.output).value().names(), std::vector<std::string>{"a.png"});
+
+    makeFolder("folder", Folder::temporary);
+    recipe.output = top / "folder";
+    answer("alert-1");
+    EXPECT_FALSE(results.back() || fileExists("folder@tmp", Folder::temporary));
 }
 
 TEST_F(StoresAndPopupsTest, ASettingLastsUnlessItWasTamperedWith) {

@@ -112,6 +112,7 @@ bool ArchiveWriter::finish() {
     Descriptor start(temporary, O_WRONLY);
     isWhole_ = isWhole_ && start.write(header()) && start.sync() && start.close() && file_.close() &&
                std::rename(temporary.c_str(), path_.c_str()) == 0;
+    if (!isWhole_) ::unlink(temporary.c_str());
     return isWhole_;
 }
 

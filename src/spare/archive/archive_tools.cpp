@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/error.h"
 #include "engine/dialogs/alert.h"
 #include "engine/files/folders.h"
 
@@ -17,6 +18,10 @@ std::optional<std::string> readWhole(const fs::path& path) {
     const Descriptor file(path.string(), O_RDONLY | O_NONBLOCK);
     const std::optional<std::uint64_t> size = file.size();
     return size ? file.read(0, *size) : std::nullopt;
+}
+
+bool fitsAnArchive(const std::string& name) {
+    return !name.empty() && isSafeName(name) && name.find('\n') == std::string::npos;
 }
 
 bool passes(const ArchiveRecipe& recipe, const fs::path& path) {
@@ -48,7 +53,7 @@ bool build(const ArchiveRecipe& recipe) {
     if (!names) return false;
     ArchiveWriter writer(recipe.output.string(), recipe.options);
     for (const std::string& name : *names) {
-        const auto bytes = isSafeName(name) ? readWhole(recipe.baseDir / name) : std::nullopt;
+        const auto bytes = fitsAnArchive(name) ? readWhole(recipe.baseDir / name) : std::nullopt;
         if (!bytes || !writer.add(name, *bytes)) return false;
     }
     return writer.finish();
@@ -57,6 +62,7 @@ bool build(const ArchiveRecipe& recipe) {
 }  // namespace
 
 void buildArchive(ArchiveRecipe recipe) {
+    if (recipe.baseDir.empty()) throw ProgramError("Parameter 'baseDir' must be provided.");
     std::error_code ignored;
     if (recipe.noOverwriteAlert || !fs::exists(recipe.output, ignored))
         return recipe.onComplete(build(recipe));
@@ -74,9 +80,18 @@ bool appendData(const std::string& archive, const std::string& name, std::string
     const ArchiveOptions stored{.signature = options.signature};
     const std::optional<Archive> old = Archive::open(archive, stored);
     if (!old || old->has(name)) return false;
+    const std::vector<std::string> names = old->names();
+    if (!fitsAnArchive(name) || !std::ranges::all_of(names, fitsAnArchive)) return false;
+    std::string payload(bytes);
+    if (options.key) {
+        const Cipher cipher(*options.key);
+        // Under another key than the rest, the new entry could never be read with them.
+        if (!names.empty() && !cipher.decipher(*old->read(names.front()))) return false;
+        payload = cipher.encipher(bytes);
+    }
     ArchiveWriter writer(archive, stored);
-    for (const std::string& entry : old->names()) writer.add(entry, *old->read(entry));
-    writer.add(name, options.key ? Cipher(*options.key).encipher(bytes) : std::string(bytes));
+    for (const std::string& entry : names) writer.add(entry, *old->read(entry));
+    writer.add(name, payload);
     return writer.finish();
 }
 

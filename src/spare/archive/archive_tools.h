@@ -11,7 +11,7 @@
 namespace ruxi::spare {
 
 struct ArchiveRecipe {
-    std::filesystem::path baseDir, output;
+    std::filesystem::path baseDir, output = "data.bin";
     ArchiveOptions options;
     std::optional<std::vector<std::string>> fileList;  // below `baseDir`; nothing: all that the filters pass
     std::set<std::string> include;                     // what follows the first "." of a file's name
@@ -24,7 +24,8 @@ struct ArchiveRecipe {
 // Asks before it replaces a file.
 void buildArchive(ArchiveRecipe recipe);
 
-// False for a name that the archive has already. Open it again to see the new entry.
+// False for a name that the archive has already or cannot hold, and for a key that is not the
+// archive's. Open it again to see the new entry.
 bool appendData(const std::string& archive, const std::string& name, std::string_view bytes,
                 const ArchiveOptions& options = {});
 bool appendFileTo(const std::string& archive, const std::string& name, const std::filesystem::path& file,
