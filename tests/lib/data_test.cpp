@@ -46,6 +46,15 @@ TEST_F(DataTest, TopLevelFilesAreEncipheredAndAllOthersPlain) {
     EXPECT_EQ(Data.loadJson("data/abc/data.json"), gallery(1));
 }
 
+TEST_F(DataTest, TextsAreReadInEitherFormAndKeptUnderTheSameKey) {
+    writeFile("list", "[1]");
+    EXPECT_EQ(Data.readCompatibly("list"), "[1]");
+    ASSERT_TRUE(Data.writeCrypt("list_c", "[2]"));
+    EXPECT_EQ(Data.readCompatibly("list"), "[2]");
+    EXPECT_EQ(Data.loadJson("list"), Json::array({2}));
+    EXPECT_FALSE(Data.readCrypt("list"));
+}
+
 TEST_F(DataTest, NumbersAndTextsAreValuesNothingIsNone) {
     for (const Json& value : {Json(7), Json("7"), Json(0), Json(""), Json::object()}) {
         EXPECT_TRUE(Data.save("value", value));

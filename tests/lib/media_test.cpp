@@ -72,6 +72,18 @@ TEST_F(MediaTest, GroupsShareTheirFilesAndLeaveThemToOthers) {
     EXPECT_TRUE(SoundLoader.findSound("pinball_spin1"));
 }
 
+TEST_F(MediaTest, AnAddedSoundPlaysOnceItIsLoadedAndGoesWithItsGroup) {
+    SoundLoader.addAudioSource("garden_snip", {"car/jump.mp3", 0.5});
+    EXPECT_FALSE(SoundLoader.play("garden_snip"));
+    SoundLoader.load("garden_snip");
+    const SoundPlay snip = SoundLoader.play("garden_snip");
+    EXPECT_EQ(snip.volume(), 0.5);
+    SoundLoader.removeDynamicSounds("garden");
+    EXPECT_FALSE(snip.isActive());
+    SoundLoader.loadSounds();
+    EXPECT_TRUE(SoundLoader.findSound("paging") && !SoundLoader.findSound("gallery_camera"));
+}
+
 TEST_F(MediaTest, SoundsHaveTheirOwnLoudnessAndKeepOffTheChannelsOfMusic) {
     SoundLoader.dynamicLoadSounds("draw");
     const SoundPlay moving = SoundLoader.play("draw_moving");

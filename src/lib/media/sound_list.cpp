@@ -10,7 +10,26 @@ namespace {
 
 using Entries = std::map<std::string, SoundEntry>;
 
-Entries allSounds() {
+bool isInGroup(const Entries::value_type& sound, const std::string& group) {
+    return !sound.second.isCommon && sound.first.starts_with(group);
+}
+
+// Calls visit(id, entry) for each sound of a group.
+template <class Visit>
+void eachDynamic(const Entries& entries, const std::string& group, Visit visit) {
+    if (group.empty()) throw ProgramError("name cannot be nil");
+    for (const auto& sound : entries)
+        if (isInGroup(sound, group)) visit(sound.first, sound.second);
+}
+
+bool isNamedOutside(const Entries& entries, const std::string& group, const std::string& file) {
+    return std::ranges::any_of(
+        entries, [&](const auto& sound) { return sound.second.file == file && !isInGroup(sound, group); });
+}
+
+}  // namespace
+
+Entries builtInSounds() {
     Entries sounds = {
         {"back", {.file = "tap.mp3", .isCommon = true}},
         {"button", {.file = "tap.mp3", .isCommon = true}},
@@ -66,31 +85,8 @@ Entries allSounds() {
     return sounds;
 }
 
-const Entries& entries() {
-    static const Entries all = allSounds();
-    return all;
-}
-
-bool isInGroup(const Entries::value_type& sound, const std::string& group) {
-    return !sound.second.isCommon && sound.first.starts_with(group);
-}
-
-// Calls visit(id, entry) for each sound of a group.
-template <class Visit>
-void eachDynamic(const std::string& group, Visit visit) {
-    if (group.empty()) throw ProgramError("name cannot be nil");
-    for (const auto& sound : entries())
-        if (isInGroup(sound, group)) visit(sound.first, sound.second);
-}
-
-bool isNamedOutside(const std::string& group, const std::string& file) {
-    return std::ranges::any_of(
-        entries(), [&](const auto& sound) { return sound.second.file == file && !isInGroup(sound, group); });
-}
-
-}  // namespace
-
 void SoundList::init() {
+    entries_ = builtInSounds();
     loaded_.clear();
     live_.clear();
     reserveChannels(2);
@@ -130,27 +126,40 @@ void SoundList::resume(const std::string& id) const {
     for (const SoundPlay& play : plays(id)) play.resume();
 }
 
+void SoundList::addAudioSource(const std::string& id, SoundEntry entry) {
+    entries_[id] = std::move(entry);
+}
+
+void SoundList::load(const std::string& id) {
+    if (const SoundEntry* entry = getInfo(id)) load(*entry);
+}
+
+void SoundList::loadSounds() {
+    for (const auto& [id, entry] : entries_)
+        if (entry.isCommon) load(entry);
+}
+
 void SoundList::dynamicLoadSounds(const std::string& group) {
-    eachDynamic(group, [&](const std::string&, const SoundEntry& entry) { load(entry); });
+    eachDynamic(entries_, group, [&](const std::string&, const SoundEntry& entry) { load(entry); });
 }
 
 void SoundList::removeDynamicSounds(const std::string& group) {
-    eachDynamic(group, [&](const std::string& id, const SoundEntry& entry) {
+    eachDynamic(entries_, group, [&](const std::string& id, const SoundEntry& entry) {
         stop(id);
-        if (!isNamedOutside(group, entry.file)) loaded_.erase(entry.file);
+        if (!isNamedOutside(entries_, group, entry.file)) loaded_.erase(entry.file);
     });
 }
 
 void SoundList::pauseDynamicSounds(const std::string& group) const {
-    eachDynamic(group, [&](const std::string& id, const SoundEntry&) { pause(id); });
+    eachDynamic(entries_, group, [&](const std::string& id, const SoundEntry&) { pause(id); });
 }
 void SoundList::resumeDynamicSounds(const std::string& group) const {
-    eachDynamic(group, [&](const std::string& id, const SoundEntry&) { resume(id); });
+    eachDynamic(entries_, group, [&](const std::string& id, const SoundEntry&) { resume(id); });
 }
 
 const SoundEntry* SoundList::getInfo(const std::string& id) const {
-    const auto found = entries().find(id);
-    return found == entries().end() ? nullptr : &found->second;
+    const auto found = entries_.find(id);
+    return found == entries_.end() ? nullptr : &found->second;
 }
 
 Ref<Sound> SoundList::findSound(const std::string& id) const {

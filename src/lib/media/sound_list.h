@@ -20,6 +20,8 @@ struct SoundEntry {
     bool isCommon = false;
 };
 
+std::map<std::string, SoundEntry> builtInSounds();
+
 // All sounds by id. A group is all ids that begin with the same words
 // ("fruit_machine"); a screen loads the groups it needs and drops them when it goes.
 // Channels 1 and 2 are for music: the program's own and that of levels.
@@ -40,6 +42,11 @@ class SoundList {
     void pause(const std::string& id) const;
     void resume(const std::string& id) const;
 
+    // A further sound, or another file for an id. It is not loaded yet.
+    void addAudioSource(const std::string& id, SoundEntry entry);
+    void load(const std::string& id);  // nothing happens for an unknown id
+    void loadSounds();                 // the common ones, before they are first played
+
     void dynamicLoadSounds(const std::string& group);
     // Stops them too. A file that other groups name as well stays loaded.
     void removeDynamicSounds(const std::string& group);
@@ -56,6 +63,7 @@ class SoundList {
     };
     const Ref<Sound>& load(const SoundEntry& entry);
 
+    std::map<std::string, SoundEntry> entries_ = builtInSounds();
     std::map<std::string, Ref<Sound>> loaded_;  // by file; nothing where that can't be read
     std::vector<Live> live_;
 };

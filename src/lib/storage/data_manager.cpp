@@ -72,6 +72,14 @@ void DataManager::open(const std::string& key) {
     if (ciphers_.empty()) reportError("there is no key for saved data: nothing can be saved");
 }
 
+// The disk may have been full at the first start.
+bool DataManager::ensureKey() {
+    if (!ciphers_.empty()) return true;
+    const std::optional<std::string> key = fileExists(keyFile) ? std::nullopt : makeKey();
+    if (key) ciphers_.emplace_back(*key);
+    return key.has_value();
+}
+
 bool DataManager::save(const std::string& name, const Json& value, Folder folder) {
     return prepareSave(name, value, folder)();
 }
@@ -83,12 +91,7 @@ std::function<bool()> DataManager::prepareSave(const std::string& name, const Js
     std::string text = encodeJson(value);
     if (!isForCipher(name, folder))
         return [name, folder, text = std::move(text)] { return saveFile(name, text, folder); };
-    if (ciphers_.empty()) {
-        // The disk may have been full at the first start.
-        const std::optional<std::string> key = fileExists(keyFile) ? std::nullopt : makeKey();
-        if (!key) return refuse;
-        ciphers_.emplace_back(*key);
-    }
+    if (!ensureKey()) return refuse;
     return [name, bytes = ciphers_.front().encipher(text)] {
         if (!saveFile(name + "_c", bytes)) return false;
         deleteFile(name);  // an older, plain form
@@ -123,8 +126,13 @@ bool DataManager::isUnreadable(const std::string& name, Folder folder) const {
 
 std::optional<Json> DataManager::decode(const File& file, const std::string& bytes) const {
     if (!file.isEnciphered) return jsonDecode(bytes);
+    const std::optional<std::string> text = decipher(bytes);
+    return text ? jsonDecode(*text) : std::nullopt;
+}
+
+std::optional<std::string> DataManager::decipher(const std::string& bytes) const {
     for (const Cipher& cipher : ciphers_)
-        if (const std::optional<std::string> text = cipher.decipher(bytes)) return jsonDecode(*text);
+        if (std::optional<std::string> text = cipher.decipher(bytes)) return text;
     return std::nullopt;
 }
 
@@ -151,6 +159,22 @@ bool DataManager::deleteCompatibly(const std::string& name, Folder folder) {
     unreadable_.erase({name, folder});
     // A save that was broken off may have left the plain form, which must not come back.
     return !existsCompatibly(name, folder) || deleteCompatibly(name, folder);
+}
+
+std::optional<std::string> DataManager::readCompatibly(const std::string& name, Folder folder) const {
+    const File file = File::of(name, folder);
+    return file.isEnciphered ? readCrypt(file.name, folder) : readFile(name, folder);
+}
+
+std::optional<std::string> DataManager::readCrypt(const std::string& file, Folder folder) const {
+    note(file, "readCrypt");
+    const std::optional<std::string> bytes = readFile(file, folder);
+    return bytes ? decipher(*bytes) : std::nullopt;
+}
+
+bool DataManager::writeCrypt(const std::string& file, std::string_view bytes, Folder folder) {
+    note(file, "writeCrypt");
+    return ensureKey() && saveFile(file, ciphers_.front().encipher(bytes), folder);
 }
 
 std::optional<Json> DataManager::jsonDecode(std::string_view text) const {

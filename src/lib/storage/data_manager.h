@@ -52,11 +52,19 @@ class DataManager {
     bool existsCompatibly(const std::string& name, Folder folder = Folder::documents) const;
     bool deleteCompatibly(const std::string& name, Folder folder = Folder::documents);
 
+    // The text of a saved value in either form, not decoded.
+    std::optional<std::string> readCompatibly(const std::string& name, Folder folder = Folder::documents) const;
+    // Any bytes under the key of the saved data, in the file of exactly this name.
+    std::optional<std::string> readCrypt(const std::string& file, Folder folder = Folder::documents) const;
+    bool writeCrypt(const std::string& file, std::string_view bytes, Folder folder = Folder::documents);
+
     // Decodes what came from outside; a failure is noted for error reports.
     std::optional<Json> jsonDecode(std::string_view text) const;
 
   private:
     struct File;
+    bool ensureKey();
+    std::optional<std::string> decipher(const std::string& bytes) const;
     std::optional<Json> decode(const File& file, const std::string& bytes) const;
     std::optional<Json> rescue(const File& file) const;
 
