@@ -25,10 +25,20 @@ long residentKilobytes() {
     return resident * (sysconf(_SC_PAGESIZE) / 1024);
 }
 
+// Groups do not count, only what is in them.
+int getDisplayObjectsNum(const Group& group) {
+    int count = 0;
+    for (const Ref<DisplayObject>& child : group.children()) {
+        const Ref<Group> inner = child.as<Group>();
+        count += inner ? getDisplayObjectsNum(*inner) : 1;
+    }
+    return count;
+}
+
 std::string usage(int ticksASecond) {
     char line[160];
-    std::snprintf(line, sizeof line, "system:%ldKB texture:%.3fMB objects:%d FPS:%d", residentKilobytes(),
-                  textureMemory() / 1048576.0, RefCounted::liveObjects(), ticksASecond);
+    std::snprintf(line, sizeof line, "system:%ldKB texture:%.3fMB objects:%d FPS: %d", residentKilobytes(),
+                  textureMemory() / 1048576.0, getDisplayObjectsNum(stage()), ticksASecond);
     return line;
 }
 

@@ -8,7 +8,7 @@ namespace ruxi {
 
 // Aids for developers, shown on top of everything.
 
-// A line at the top with the memory in use, the living objects and the ticks a
+// A line at the top with the memory in use, the objects on stage and the ticks a
 // second. Stays until the program ends.
 void showMemoryUsageOnScreenTop();
 

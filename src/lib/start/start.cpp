@@ -76,7 +76,7 @@ void openFirstScreen(const Start& start) {
         return;
     }
     // Another device will open a screen here.
-    if (app().pf.isMonitorMode) return destroyLogo();
+    if (app().pf.isMonitorMode && !app().pf.isSimulator) return destroyLogo();
     gotoScene({start.home}, transition::forward());
     if (app().pf.isSimulator || app().pf.isAndroidCard) start.services.openCaptureTool();
 }
