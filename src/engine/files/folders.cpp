@@ -182,8 +182,8 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir, Cop
         home.empty() || kind == CopyKind::further ? freePlaces(home, kind) : placesIn(home);
     if (!places) return false;
     if (!resourceDir.empty() && !setBase(Folder::resource, resourceDir)) return false;
-    return makeBase(Folder::documents, places->data / "documents") &&
-           makeTemporary(*places) && makeBase(Folder::caches, places->caches / "caches");
+    return makeBase(Folder::documents, places->data / "documents") && makeTemporary(*places) &&
+           makeBase(Folder::caches, places->caches / "caches");
 }
 
 std::optional<std::string> findResources(const std::string& programPath) {

@@ -53,7 +53,8 @@ class DataManager {
     bool deleteCompatibly(const std::string& name, Folder folder = Folder::documents);
 
     // The text of a saved value in either form, not decoded.
-    std::optional<std::string> readCompatibly(const std::string& name, Folder folder = Folder::documents) const;
+    std::optional<std::string> readCompatibly(const std::string& name,
+                                              Folder folder = Folder::documents) const;
     // Any bytes under the key of the saved data, in the file of exactly this name.
     std::optional<std::string> readCrypt(const std::string& file, Folder folder = Folder::documents) const;
     bool writeCrypt(const std::string& file, std::string_view bytes, Folder folder = Folder::documents);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/display/group.h"
+#include "lib/scenes/context.h"
+
+// Helpers for display objects beyond `engine/display/helpers.h`.
+namespace ruxi::spare {
+
+// Visits a whole tree, each object after all below it.
+void allChildren(DisplayObject& object, const std::function<void(DisplayObject&)>& visit);
+// Makes the sorted order the drawing order, back to front.
+void sortChildren(Group& group,
+                  const std::function<bool(const DisplayObject&, const DisplayObject&)>& isBehind);
+
+// The sum of the places of an object and its ancestors below the stage; scale and rotation do not count.
+Vec2 getOffsetFromParent(const DisplayObject& object);
+// Scales an object about a point given as shares of its box on the screen.
+void anchorScale(DisplayObject& object, Vec2 factors, Vec2 anchor);
+
+// Returns whether `build` came to its end. If it throws, what it has put on the stage is removed.
+bool trycallDisplayFunction(const std::function<void()>& build);
+
+// Makes the objects one after another, 100 ms apart, and fades each in. Ends with the context.
+using ObjectMaker = std::function<Ref<DisplayObject>()>;
+void delayLoad(Context& context, std::vector<ObjectMaker> makers, std::size_t first = 0);
+
+}  // namespace ruxi::spare
