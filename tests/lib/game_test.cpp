@@ -4,6 +4,7 @@
 #include "lib/game/camera.h"
 #include "lib/media/sound_list.h"
 #include "lib/start/set_up.h"
+#include "test_run.h"
 #include "ui_fixture.h"
 
 using namespace ruxi;
@@ -99,6 +100,18 @@ TEST_F(QueueTest, OnlyItsOwnWordCutsADelayShort) {
     }
 }
 
+TEST_F(QueueTest, AnActionThatThrowsDoesNotBlockTheQueue) {
+    expectUnhandledErrors();
+    const auto fail = [] { throw ProgramError("no such sound"); };
+    for (const char* name : {"sys.async", "sys.delay", "sys.uninterruptable"}) {
+        log.clear();
+        queue.setNextAction(name, {.mainFunc = fail, .onExecute = fail, .onBefore = fail});
+        request("a");
+        EXPECT_EQ(log, "a+ ") << name;
+        queue.clearQueue();
+    }
+}
+
 // --- The camera
 
 struct CameraTest : UiTest {
@@ -162,6 +175,32 @@ TEST_F(CameraTest, AClampedLayerSlidesBackOverItsBand) {
     car->y = -300;
     engine.advance(500);
     EXPECT_NEAR(far->contentBounds().yMin, -810, 1e-6);
+}
+
+TEST_F(CameraTest, APlainCameraFollowsUpButNotDown) {
+    camera = new Camera(view);
+    camera->addLayer("grounds", grounds);
+    camera->setPosition({});
+    camera->setFocus(car);
+    for (const auto& [y, onScreen] : {std::pair{100, 200}, {-100, 0}}) {
+        car->translate(300, y - car->y);
+        camera->update();
+        EXPECT_EQ(car->localToContent({}), Vec2(0, onScreen));
+    }
+}
+
+TEST_F(CameraTest, TheViewShiftsToItsBoundaryWithoutALayerThatWasRemoved) {
+    camera->boundaryWidth = 1560;
+    camera->moveToxMin(500);
+    EXPECT_EQ(view->x, 1000);
+    EXPECT_EQ(far->x, -100);
+    camera->lockYTracking(true);  // its transition points into the layer's record
+    camera->rmoveLayer("far");
+    camera->moveToxMax(500);
+    engine.advance(600);
+    EXPECT_EQ(view->x, 0);
+    EXPECT_TRUE(far->isRemoved());
+    EXPECT_EQ(far->x, -100);
 }
 
 TEST_F(CameraTest, APauseDoesNotUndoALevelsLock) {

@@ -118,7 +118,7 @@ void ActionManager::startFirst() {
     const Ref<QueuedAction> action = currentAction();
     if (!action) return;
     action->params_.mustHappen = true;
-    action->start();
+    if (!guarded([&] { action->start(); })) return action->over();
     const std::optional<bool> waiting = std::exchange(action->todoInterrupt_, {});
     if (waiting && !action->isOverred_ && !action->wasInterrupted_) action->onInterrupt(*waiting);
 }
