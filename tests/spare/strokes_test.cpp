@@ -29,16 +29,19 @@ TEST_F(UserCanvasTest, AStrokeIsCutAtTheRegionAndASecondFingerJoinsIt) {
     press(1, {500, 500});
     move(1, {700, 500});
     move(1, {550, 500});
-    press(2, {520, 540});
+    press(2, {530, 540});
+    move(2, {525, 540});
+    user->drawMoved.add([](double dx, double) { EXPECT_EQ(dx, -5) << "since that finger's last move"; });
+    move(2, {520, 540});
     release(2, {520, 540});
     move(1, {450, 450});
     release(1, {450, 450});
 
     EXPECT_EQ(stream()[0], 1);
-    EXPECT_EQ(stream().size(), 1u + 2 * 8 + 7 * 4) << "two brushes, seven points and no finger end";
+    EXPECT_EQ(stream().size(), 1u + 2 * 8 + 9 * 4) << "two brushes, nine points and no finger end";
     const StrokeSteps steps = streamed().at(0);
     EXPECT_EQ(steps.at(0).points, (Points{{500, 500}, {600, 500}, {600, 500}}));
-    EXPECT_EQ(steps.at(1).points, (Points{{600, 500}, {600, 500}, {550, 500}, {520, 540}}));
+    EXPECT_EQ(steps.at(1).points, (Points{{600, 500}, {600, 500}, {550, 500}, {530, 540}, {525, 540}, {520, 540}}));
     EXPECT_EQ(user->record()->size(), 2u);
 }
 
@@ -62,6 +65,7 @@ TEST_F(UserCanvasTest, ReplayedStepsAreStreamedAgainAndUndoneStrokeByStroke) {
     EXPECT_EQ(stream().substr(before.size()), std::string("\x8D\x02\x00\x00\x01", 5));
 
     user->drawRecordDataLocally(records, true);
+    EXPECT_TRUE(stream().ends_with(before.substr(1))) << "the same records as when they are painted";
     EXPECT_EQ(user->recordCount(), 2);
     EXPECT_TRUE(dabs(*user).empty());
 }

@@ -28,10 +28,11 @@ void UserCanvas::pressFinger(Finger& finger, const BaseBrush& brush) {
 }
 
 // Whichever finger moves, the first one's pen follows it.
-void UserCanvas::moveFinger(Finger&, Vec2 place) {
+void UserCanvas::moveFinger(Finger& moved, Vec2 place) {
     const std::vector<TouchId> ids = fingerIds();
     const std::shared_ptr<Finger> pen = finger(ids.front());
     MultitouchCanvas::moveFinger(*pen, place);
+    moved.place = place;
     for (const TouchId& id : ids)
         if (const std::shared_ptr<Finger> joined = finger(id)) joined->stroke = pen->stroke;
 }
