@@ -9,6 +9,7 @@
 #include "engine/app/engine.h"
 #include "engine/base/random.h"
 #include "engine/display/image.h"
+#include "engine/input/touches.h"
 #include "engine/physics/world.h"
 #include "lib/start/set_up.h"
 #include "lib/system/screen.h"
@@ -130,6 +131,55 @@ TEST_F(BlockCarTest, ItFallsApartAndIsMendedWhereItStarted) {
     engine.advance(1500);
     EXPECT_EQ(physics::jointCount(), 4);
     EXPECT_LT(distance(car->wheels()[0]->worldPlace(), standing), 5);
+}
+
+TEST_F(BlockCarTest, ATapMakesItJumpWhileItIsUnderControlAndNotKnownToFly) {
+    const auto jumps = [this] {
+        const Vec2 place = car->getBody()->contentBounds().centre();
+        touches().press(1, place, 0);
+        touches().release(1, place, 0);
+        const bool hasJumped = car->isRighting();
+        engine.advance(3000);
+        return hasJumped;
+    };
+    EXPECT_TRUE(jumps());
+    car->setControllable(false);
+    EXPECT_FALSE(jumps());
+    car->resetStatus();
+    car->initCollisionListener();
+    for (int repair = 0; repair < 2; ++repair) {
+        car->repaired();
+        engine.tick();
+        EXPECT_FALSE(jumps()) << "it is still falling";
+        EXPECT_TRUE(jumps());
+    }
+}
+
+TEST_F(BlockCarTest, GravityAndFilterHoldForAllItsPartsAfterARepair) {
+    car->setGravityScale(0);
+    car->setFilter({.mask = 0});
+    car->repaired();
+    const double y = car->getBody()->y;
+    engine.advance(1000);
+    EXPECT_NEAR(car->getBody()->y, y, 1);
+    car->gravityScaleRestore();
+    engine.advance(2000);
+    EXPECT_GT(car->contentBounds().yMin, 1200) << "it has fallen through the ground";
+}
+
+TEST_F(BlockCarTest, ABoostRaisesTheDriveValueFasterAndFurtherUntilTheReset) {
+    const double top = car->getMaxSpeed();
+    car->speedUp(100);
+    car->setDriveDir(1);
+    car->setPower(true);
+    car->drive();
+    EXPECT_EQ(car->getSpeed(), 30);
+    for (int tick = 0; tick < 20; ++tick) car->drive();
+    EXPECT_EQ(car->getSpeed(), top + 20);
+    car->resetStatus();
+    for (int tick = 0; tick < 20; ++tick) car->drive();
+    EXPECT_EQ(car->getSpeed(), 0);
+    EXPECT_EQ(car->getMaxSpeed(), top);
 }
 
 TEST_F(BlockCarTest, ItGlidesToATargetOnEitherSideAndThenIgnoresItsDriver) {

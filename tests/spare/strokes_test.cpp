@@ -41,7 +41,8 @@ TEST_F(UserCanvasTest, AStrokeIsCutAtTheRegionAndASecondFingerJoinsIt) {
     EXPECT_EQ(stream().size(), 1u + 2 * 8 + 9 * 4) << "two brushes, nine points and no finger end";
     const StrokeSteps steps = streamed().at(0);
     EXPECT_EQ(steps.at(0).points, (Points{{500, 500}, {600, 500}, {600, 500}}));
-    EXPECT_EQ(steps.at(1).points, (Points{{600, 500}, {600, 500}, {550, 500}, {530, 540}, {525, 540}, {520, 540}}));
+    EXPECT_EQ(steps.at(1).points,
+              (Points{{600, 500}, {600, 500}, {550, 500}, {530, 540}, {525, 540}, {520, 540}}));
     EXPECT_EQ(user->record()->size(), 2u);
 }
 

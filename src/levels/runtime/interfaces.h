@@ -21,9 +21,8 @@ class Vehicle : public Group {
     virtual Ref<DisplayObject> getBody() const = 0;
     virtual Ref<DisplayObject> getChassis() const = 0;
     virtual Ref<DisplayObject> getFocusObject() const { return getChassis(); }
-    virtual Ref<DisplayObject> getOriginBoundary() const {
-        return getBody();
-    }                                                             // its bounds frame the vehicle
+    // Its bounds frame the vehicle.
+    virtual Ref<DisplayObject> getOriginBoundary() const { return getBody(); }
     virtual std::vector<Ref<DisplayObject>> members() const = 0;  // all that have a body
     virtual std::vector<Ref<DisplayObject>> wheels() const = 0;
     virtual bool isInTheAir() const = 0;
@@ -43,7 +42,7 @@ class Vehicle : public Group {
     // Fixed holds the vehicle in place.
     virtual void changeHeadPhysicType(physics::BodyType type);
     // The chassis takes the factor, the wheels 1.2 times it.
-    void setGravityScale(double factor);
+    virtual void setGravityScale(double factor);
     void gravityScaleReverse() { setGravityScale(-1); }
     virtual void gravityScaleRestore() { setGravityScale(1); }
 

@@ -52,8 +52,8 @@ class QueuedAction : public RefCounted {
 };
 
 // Runs the actions of one actor one after another. An action that has started is never dropped: the first
-// request after it asks it to end, and it decides. Of the requests that wait, the newest wins. An action whose
-// start throws is reported and ends, so that it does not block the queue. It knows
+// request after it asks it to end, and it decides. Of the requests that wait, the newest wins. An action
+// whose start throws is reported and ends, so that it does not block the queue. It knows
 //
 //     "sys.async"            calls mainFunc, and lasts until someone calls over()
 //     "sys.delay"            onBefore, `time` ms that no pause stops, onAfter; "stop_sys_delay" cuts it short

@@ -134,6 +134,14 @@ void BlockCar::speedUp(double delta, bool /*now*/) {
     speedDelta_ = delta == 0 ? tuning_.speedDelta : boostedSpeedDelta;
 }
 
+void BlockCar::setGravityScale(double factor) {
+    gravityScale_ = factor;
+    eachBody([factor](physics::Body& part) {
+        part.setGravityScale(factor);
+        part.wake();
+    });
+}
+
 bool BlockCar::touch(TouchEvent& event) {
     return isUnderControl_ && SprungVehicle::touch(event);
 }
@@ -172,6 +180,7 @@ void BlockCar::repaired() {
     if (startPlaces_.empty() || isRemoved()) return;
     for (const auto& [member, place] : startPlaces_) place.applyTo(*member);
     SprungVehicle::start();
+    setGravityScale(gravityScale_);
 }
 
 }  // namespace ruxi::car

@@ -28,6 +28,7 @@ class BlockCar : public SprungVehicle {
     void setSpeed(double value) override;
     void setAutoSpeed(double value) { SprungVehicle::setSpeed(value); }
     void speedUp(double delta, bool now = false) override;
+    void setGravityScale(double factor) override;  // of all members alike; a repair keeps it
     // These count from the next start or repair on.
     void setFilter(physics::Filter filter) { bodyFilter_ = wheelFilter_ = filter; }
     void setWheelCollideFilter(physics::Filter filter) { wheelFilter_ = filter; }
@@ -53,6 +54,7 @@ class BlockCar : public SprungVehicle {
 
     BlockCarOptions options_;
     bool isMirrored_ = false, isUnderControl_ = true;
+    double gravityScale_ = 1;
     std::vector<Ref<DisplayObject>> bodyBlocks_;  // until the picture takes their place
     Bounds pictureBox_;
     std::vector<Bounds> boxes_;

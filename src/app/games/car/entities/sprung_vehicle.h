@@ -55,7 +55,8 @@ class SprungVehicle : public levels::Vehicle {
     Ref<DisplayObject> getChassis() const override { return chassis_; }
     std::vector<Ref<DisplayObject>> members() const override;
     std::vector<Ref<DisplayObject>> wheels() const override;
-    bool isInTheAir() const override { return !contacts_.isTouching(); }
+    // One that does not listen to its contacts counts as standing.
+    bool isInTheAir() const override { return !contactListeners_.empty() && !contacts_.isTouching(); }
     double getSpeed() const override { return driveSpeed_; }
 
     void setPower(bool isOn) override { isPower_ = isOn; }
