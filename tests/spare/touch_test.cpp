@@ -71,6 +71,31 @@ TEST_F(StrokeListenerTest, TheChasingOneTrailsWithAFineBrush) {
     }
 }
 
+TEST_F(StrokeListenerTest, AStrokeThatLosesItsFingerStillEnds) {
+    const Ref<Rect> button = create<Rect>(900, 900, 100, 100);
+    component::add<PlainDrag>(*button);
+    stage().bringToFront(pad.get());
+    const Ref<SmoothStroke> listener = component::add<SmoothStroke>(*pad, options);
+    const struct {
+        const char* name;
+        Vec2 place;
+        Callback<> meanwhile;
+    } cases[] = {
+        {"taken by what lies below", {900, 900}, {}},
+        {"switched off", {100, 100}, [&] { listener->canDraw = false; }},
+        {"removed", {100, 100}, [&] { pad->removeSelf(); }},
+    };
+    for (const auto& [name, place, meanwhile] : cases) {
+        ends = 0;
+        listener->canDraw = true;
+        press(1, place);
+        meanwhile();
+        lift(1);
+        EXPECT_EQ(ends, 1) << name;
+        EXPECT_FALSE(other->stopReceiveTouchEvent) << name;
+    }
+}
+
 struct InertialScrollTest : UiTest {
     Ref<Container> window = create<Container>(500, 500, 1000, 1000);
     Ref<Group> list = createIn<Group>(*window);
@@ -148,6 +173,22 @@ TEST_F(DragsTest, APieceFallsBackOrSnapsIntoItsSlotOnce) {
     dragTo({100, 100});
     EXPECT_EQ(piece->worldPlace(), (Vec2{700, 700}));
     EXPECT_EQ(finished, 1);
+}
+
+TEST_F(DragsTest, TheSlotsShowWhileAnyPieceIsHeld) {
+    const Ref<SlotHolder> holder = create<SlotHolder>();
+    Ref<Rect> piece;
+    for (const int finger : {1, 2}) {
+        piece = create<Rect>(300 * finger, 300, 100, 100);
+        piece->name = std::to_string(finger);
+        holder->edgeByName[piece->name] = {600, 600, 800, 800};
+        component::add<SlotDrag>(*piece, {.holder = holder});
+        press(finger, piece->worldPlace());
+    }
+    lift(1);
+    EXPECT_EQ(holder->alpha, 1);
+    piece->removeSelf();
+    EXPECT_EQ(holder->alpha, 0);
 }
 
 TEST_F(DragsTest, APlainDragIsNotReleasedByACancelAndCanBeLocked) {

@@ -42,6 +42,7 @@ void SlotDrag::begin(TouchEvent& event) {
     takeWay(event);
     transitions().cancel(options_.holder.get());
     transitions().cancel(&target());
+    options_.holder->heldPieces.insert(target().name);
     options_.holder->alpha = 1;
 }
 
@@ -51,9 +52,19 @@ void SlotDrag::move(TouchEvent& event) {
     isPlaySound_ = true;
 }
 
-void SlotDrag::end(TouchEvent&) {
-    options_.holder->alpha = 0;
+void SlotDrag::disable() {
+    Drag::disable();
+    endHold();
+}
+
+void SlotDrag::endHold() {
+    SlotHolder& holder = *options_.holder;
+    if (holder.heldPieces.erase(target().name) && holder.heldPieces.empty()) holder.alpha = 0;
     isPlaySound_ = false;
+}
+
+void SlotDrag::end(TouchEvent&) {
+    endHold();
     const Vec2 place = target().localToContent({});
     const Bounds& slot = options_.holder->edgeByName.at(target().name);
     isDead_ = slot.contains(place);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/display/group.h"
@@ -46,6 +47,7 @@ class PlainDrag : public Drag {
 struct SlotHolder : Group {
     std::map<std::string, Bounds> edgeByName;  // the slot of each piece, in content coordinates
     int count = 0;                             // pieces still to place
+    std::set<std::string> heldPieces;          // those that a finger has now
 };
 
 struct SlotDragOptions {
@@ -66,11 +68,14 @@ class SlotDrag : public Drag {
     // From the first move of a drag to its release.
     bool isPlaySound() const { return isPlaySound_; }
 
+    void disable() override;
+
   private:
     bool touch(TouchEvent& event) override { return isDead_ || Drag::touch(event); }
     void begin(TouchEvent& event) override;
     void move(TouchEvent& event) override;
     void end(TouchEvent& event) override;
+    void endHold();
     void sendTo(Vec2 contentPlace, Callback<> onArrival = {});
     void settle();
 

@@ -2,6 +2,7 @@
 
 #include "engine/geometry/curve.h"
 #include "engine/input/touches.h"
+#include "engine/time/frames.h"
 
 namespace ruxi::spare {
 
@@ -24,8 +25,7 @@ std::vector<Vec2> stepsTowards(Vec2 from, Vec2 to, double spacing, double count)
 
 bool StrokeListener::touch(TouchEvent& event) {
     const bool isOurs = finger_ == event.id;
-    const bool isBusy = finger_ && touches().owner(*finger_) == &target();
-    if (!canDraw || (isBusy && !isOurs)) return false;
+    if (!canDraw || (hasFinger() && !isOurs)) return false;
     const Vec2 point{event.x, event.y};
     if (event.phase == TouchPhase::began) {
         hold(event.id);
@@ -34,20 +34,40 @@ bool StrokeListener::touch(TouchEvent& event) {
         stamp({point});
         closeGates(true);
     } else if (event.phase == TouchPhase::moved) {
-        hold(event.id);  // again: something below may have taken it
+        hold(event.id);
         if (!isOurs) startAt(point);
         moveTo(point, !std::exchange(hasMoved_, true));
     } else if (isOurs) {
-        finger_.reset();
-        closeGates(false);
-        options.onEnd();
+        finish();
     }
     return true;
+}
+
+void StrokeListener::disable() {
+    Behaviour::disable();
+    if (finger_) finish();
+}
+
+bool StrokeListener::hasFinger() const {
+    return finger_ && touches().owner(*finger_) == &target();
 }
 
 void StrokeListener::hold(const TouchId& finger) {
     finger_ = finger;
     touches().setFocus(target(), finger);
+    if (fingerWatch_.isActive()) return;
+    // No end is heard of a touch that another object takes over, or that ends while `canDraw` is off.
+    fingerWatch_ = enterFrame().subscribe([this](const FrameEvent&) {
+        if (!hasFinger()) finish();
+    });
+}
+
+void StrokeListener::finish() {
+    const Ref<StrokeListener> alive = this;  // `onEnd` may remove the target
+    finger_.reset();
+    fingerWatch_.reset();
+    closeGates(false);
+    options.onEnd();
 }
 
 void StrokeListener::closeGates(bool isClosed) const {

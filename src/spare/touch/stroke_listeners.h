@@ -25,12 +25,15 @@ struct StrokeListenerOptions {
 };
 
 // What the two share. One finger draws at a time; one that slides in from outside draws too.
+// However a stroke ends, the gates open and `onEnd` is called.
 class StrokeListener : public component::Behaviour {
   public:
     using Options = StrokeListenerOptions;
     StrokeListener(DisplayObject& target, Options options) : Behaviour(target), options(std::move(options)) {}
 
     bool canDraw = true;
+
+    void disable() override;
 
   protected:
     // Returns whether the touch was one of the stroke's.
@@ -44,10 +47,13 @@ class StrokeListener : public component::Behaviour {
     const Options options;
 
   private:
+    bool hasFinger() const;
     void hold(const TouchId& finger);
+    void finish();
     void closeGates(bool isClosed) const;
 
     std::optional<TouchId> finger_;
+    Subscription fingerWatch_;
     bool hasMoved_ = false;
 };
 
