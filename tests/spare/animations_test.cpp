@@ -7,12 +7,13 @@ namespace {
 
 // The white and the lids are 320 high, the eyeball 160.
 struct SpareEyeTest : UiTest {
-    Ref<Eye> addEye(Group& parent, Vec2 place) {
+    Ref<Eye> addEye(Group& parent, Vec2 place, const Ref<DisplayObject>& topLid = nullptr) {
         const std::string folder = "assets/images/ui/eye/";
         const Ref<Eye> eye = createIn<Eye>(parent, {.eyeBase = folder + "white.png",
                                                     .eye = folder + "ball.png",
                                                     .eyelid = folder + "lid.png",
                                                     .mask = folder + "mask.png",
+                                                    .tEyelid = topLid,
                                                     .touchable = true});
         eye->translate(place.x, place.y);
         return eye;
@@ -66,6 +67,31 @@ TEST_F(SpareEyeTest, ABlinkMovesTheTopLidOnly) {
     }
     EXPECT_EQ(lowest, 0);
     EXPECT_EQ(lids(*eye).x, -320);
+}
+
+TEST_F(SpareEyeTest, RatiosShapeItsLidsAndGazeAlsoWithAReadyLid) {
+    const Ref<Eye> eye = addEye(stage(), {300, 500}, create<Rect>(0, 0, 320, 200));
+    eye->setEyelidRatio(0.25, 0.5);
+    EXPECT_EQ(lids(*eye), (Vec2{-150, 160}));
+    eye->setBlinkRatio(0, 1);
+    eye->blink();
+    engine.advance(100);
+    EXPECT_EQ(lids(*eye), (Vec2{-150, 0}));
+
+    eye->setMoveRangeRatio(0.5, 1);
+    eye->enterFrameStare({900, 500});
+    EXPECT_NEAR(eye->getEye()->x, 40, 1e-9);
+}
+
+TEST_F(SpareEyeTest, ItOpensWhenTheTouchedEyeIsRemoved) {
+    const Ref<Eye> first = addEye(stage(), {300, 500}), second = addEye(stage(), {900, 500});
+    first->tiedEyes(second);
+    second->tiedEyes(first);
+    press(1, {300, 500});
+    first->removeSelf();
+    moveBy(1, 10, 0);
+    engine.advance(200);
+    EXPECT_FALSE(second->isSquinting());
 }
 
 using CountdownTest = UiTest;

@@ -125,6 +125,7 @@ TEST(MagnetTest, PlacesAgainstTheWindowOrTheGroup) {
     ASSERT_LT(viewport().originY, 0);
     magnet::snapToParent(*outside);
     EXPECT_EQ(outside->contentBounds(), viewport().visibleArea());
+    EXPECT_EQ(magnet::getPercentY(50), 1536);
 }
 
 TEST_F(SpareGraphicsTest, FolderToolsLeaveTheBaseFolderAndFilesAlone) {
@@ -175,6 +176,15 @@ TEST_F(SnapshotKeeperTest, AResumeBringsBackWhatWasSaved) {
     systemEvents().emit(SystemEvent::applicationSuspend);
     systemEvents().emit(SystemEvent::applicationResume);
     EXPECT_TRUE(capturePixels(*snapshot->texture())->rgba == saved.rgba);
+
+    // The file keeps its name, and the picture of the first resume is still loaded.
+    paint(*snapshot, rect(50, 0, 100, 60, {0, 0, 1}));
+    snapshot->shouldSave = true;
+    snapshot->save2file();
+    engine.advance(50);
+    const Pixels savedAgain = capturePixels(*snapshot->texture()).value();
+    systemEvents().emit(SystemEvent::applicationResume);
+    EXPECT_TRUE(capturePixels(*snapshot->texture())->rgba == savedAgain.rgba);
     EXPECT_EQ(keptFiles(), 1u);
     EXPECT_TRUE(keeper.clearCache());
     EXPECT_EQ(keptFiles(), 0u);
@@ -189,6 +199,7 @@ TEST_F(SnapshotKeeperTest, CapturesAreKeptOnAndroidOnly) {
         EXPECT_EQ(keeper.capture(*shape)->contentBounds(), shape->contentBounds());
         EXPECT_EQ(stage().count(), before + 1);
         EXPECT_EQ(keptFiles(), isAndroid);
+        EXPECT_EQ(keeper.captureScreen()->contentBounds(), viewport().visibleArea());
     }
 }
 

@@ -43,6 +43,7 @@ Ref<DisplayObject> Eye::addLid(const Ref<DisplayObject>& given) {
 void Eye::onRemove() {
     touches_.reset();
     linkedEyes_.clear();
+    isDisturbed_ = false;  // eyes tied to it would wait for its finger for ever
 }
 
 Vec2 Eye::gazeTowards(Vec2 point) const {
