@@ -71,12 +71,12 @@ struct ToolsTest : testing::Test {
     };
     Drawn drawn() {
         Drawn result;
-        const ListenerId id = page->canvas->onDrawRelease.add([&](CanvasStroke& stroke) {
+        const ListenerId id = page->canvas->signals().onDrawRelease.add([&](CanvasStroke& stroke) {
             const BrushLook& look = stroke.step.brush;
             result = {stroke.layer, look.name, look.color, look.size / findBrushPreset(look.name).size};
         });
         play("drag 300,600 900,700 over 200ms");
-        page->canvas->onDrawRelease.remove(id);
+        page->canvas->signals().onDrawRelease.remove(id);
         return result;
     }
 };

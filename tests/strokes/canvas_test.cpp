@@ -76,6 +76,21 @@ TEST_F(StrokesTest, RecordsAreUndoneWhereverTheyStand) {
     EXPECT_EQ(page->getRecordData(), before);
 }
 
+TEST_F(StrokesTest, DabsAndStrokesCanBeTakenBackApart) {
+    const auto page = canvas();
+    for (const double y : {100, 200, 300}) draw(1, {100, y}, {300, y});
+    const std::string written = stream();
+    const int batches = page->texture()->count();
+    EXPECT_EQ(page->undoLayer(1, true), Undone::stroke);
+    EXPECT_EQ(page->texture()->count(), batches);
+    EXPECT_EQ(stream(), written);
+
+    page->undoDraw(batches / 3 + 1);  // the forgotten stroke, and the end of the one before
+    EXPECT_EQ(dabs(*page).back().y, 200 - 1024);
+    EXPECT_EQ(page->undo(), Undone::stroke);
+    EXPECT_EQ(page->texture()->count(), batches / 3);
+}
+
 TEST_F(StrokesTest, StrokeIsCutAtTheEdgeOfTheRegion) {
     const auto page = canvas();
     page->addDrawingRegion(500, 500, 200, 200);

@@ -19,7 +19,7 @@ struct DrawingTest : testing::Test, DrawingPage {
     Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-drawing"}};
     Ref<CanvasManager> drawing = newManager();
     std::string heard;
-    bool mayGoOn = true;
+    bool mayGoOn = true, isTrayMasked = false;
 
     Ref<CanvasManager> newManager(bool isFreeMode = false) {
         const auto manager =
@@ -31,6 +31,8 @@ struct DrawingTest : testing::Test, DrawingPage {
     void hide() override { heard += 'h'; }
     void show(double delay) override { heard += delay > 0 ? 'S' : 's'; }
     void quickSave() override { heard += 'k'; }
+    void activateColorPannelMask() override { isTrayMasked = true; }
+    void deactivateColorPannelMask() override { isTrayMasked = false; }
     bool showNextStep() override { return mayGoOn; }
 
     void draw(Vec2 from, Vec2 to, long finger = 1) {
@@ -106,6 +108,47 @@ TEST_F(DrawingTest, OtherDevicesDrawWithTheirOwnBrushes) {
     EXPECT_EQ(records.outline->at(0)->step.brush.name, "brush_test04");
     EXPECT_EQ(records.color->at(0)->step.brush.name, "brush_test06");
     EXPECT_FALSE(drawing->drawRemoteData("{\"phase\":\"began\"}"));
+}
+
+TEST_F(DrawingTest, APartnersFingerDoesNotKeepTheTrayMasked) {
+    drawing->removeSelf();
+    drawing = newManager(true);
+    drawing->drawRemoteData(encodeTouch({TouchPhase::began, {.text = "1-a"}, {100, 100}}));
+    touches().press(2, {900, 900}, 0);
+    draw({300, 300}, {600, 300});
+    EXPECT_TRUE(isTrayMasked);
+    touches().release(2, {900, 900}, 0);
+    EXPECT_FALSE(isTrayMasked);
+}
+
+TEST_F(DrawingTest, OneListenerHearsBothCanvases) {
+    drawing->colorCanvas().signals().onTouch.add([this](const TouchEvent& event, int layer) {
+        if (event.phase == TouchPhase::began) heard += std::to_string(layer);
+    });
+    drawing->signals().onDrawRelease.add([this](CanvasStroke&) { heard += 'r'; });
+    for (const int layer : {1, 2}) {
+        drawing->setCurrentCanvas(layer);
+        drawing->setDrawable(true);
+        draw({300, 300}, {600, 300});
+    }
+    touches().press(1, {300, 300}, 0);
+    touches().move(1, {400, 300}, 0);
+    touches().move(1, {500, 300}, 0);
+    drawing->removeSelf();
+    EXPECT_EQ(heard, "1r2r2");
+}
+
+TEST_F(DrawingTest, RecordsAreDrawnOnTheirCanvasesAndFramed) {
+    const StrokeStep outline{{{500, 500}, {700, 500}}, {"brush_test02", 10}};
+    const StrokeStep colour{{{600, 900}}, {"brush_test06", 40}};
+    drawing->drawRecordData({RecordList{{outline}}, RecordList{{colour}}});
+    EXPECT_EQ(drawing->outlineCanvas().getRecordData().at(0).at(0).brush, outline.brush);
+    EXPECT_EQ(drawing->colorCanvas().getRecordData().at(0).at(0).points, colour.points);
+    drawing->scale(0.5, 0.5);
+    EXPECT_EQ(drawing->getRecordBoundWithTransform({.ignoreScale = true}), (Bounds{500, 500, 700, 900}));
+    const Ref<Container> frame = drawing->prepareToSave();
+    EXPECT_EQ((Vec2{frame->x, frame->y}), (Vec2{768 - 84, 1024 - 162}));
+    EXPECT_EQ((Vec2{frame->width(), frame->height()}), (Vec2{100 + 64, 200 + 64}));
 }
 
 TEST_F(DrawingTest, StickersAndStrokesTakeTurns) {

@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "strokes/line/brush_objects.h"
+#include "strokes/line/line_strip.h"
 #include "strokes_fixture.h"
 
 namespace ruxi {
@@ -117,13 +119,44 @@ TEST_F(StrokesTest, SizesFollowThePreset) {
 
 TEST_F(StrokesTest, BrushKeepsWhatAPresetLeavesOpen) {
     BaseBrush brush;
+    brush.loadPreset(findBrushPreset("brush_circles"));
     brush.loadPreset(findBrushPreset("brush02"));
     brush.setMode(BrushMode::erase);
     brush.loadPreset(findBrushPreset("brush04"));
     EXPECT_TRUE(brush.randomDirection);
     EXPECT_EQ(brush.alphaValue, 0.5);
+    EXPECT_EQ(brush.totalAlpha, 0.6);
+    brush.setSpacingScale(4);
+    brush.setSpacingScale(2);  // of the preset's own
+    EXPECT_DOUBLE_EQ(brush.getDistance(), 75 * 0.1);
     EXPECT_TRUE(brush.isEraserMode());
     EXPECT_FALSE(BaseBrush({"brush04", 75, {}}).isEraserMode());
+}
+
+TEST_F(StrokesTest, AWholeStrokeBecomesOneMesh) {
+    const BaseBrush pen({"default", 60, {}});  // a dab every 6 units
+    for (const auto& [way, dabCount] : {std::pair{2.0, 1u}, {60.0, 10u}}) {
+        const std::vector<Vec2> points = {{0, 0}, {way, 0}, {2 * way, 0}};
+        const Ref<Mesh> mesh = drawPointsDirectly(points, pen, stage());
+        ASSERT_TRUE(mesh) << way;
+        EXPECT_NEAR(mesh->vertices().size(), 4 * dabCount, dabCount > 1 ? 4 : 0);
+        EXPECT_EQ(mesh->vertices()[0].x, way / 2 - 30);
+    }
+    EXPECT_FALSE(drawPointsDirectly(std::vector<Vec2>{{0, 0}, {60, 0}}, pen, stage()));
+}
+
+TEST_F(StrokesTest, ALineStripJoinsItsPiecesUntilItEnds) {
+    LineStrip strip;
+    const auto firstCorner = [&strip](std::vector<Vec2> points) {
+        const Ref<Mesh> mesh = strip.extend(points, 10, {});
+        EXPECT_EQ(mesh->vertices().size(), 8u);
+        return Vec2{mesh->vertices()[0].x, mesh->vertices()[0].y};
+    };
+    EXPECT_FALSE(strip.extend(std::vector<Vec2>{{5, 5}, {5, 5}}, 10, {}));
+    EXPECT_EQ(firstCorner({{0, 0}, {0, 0}, {100, 0}}), (Vec2{0, 10}));
+    EXPECT_EQ(firstCorner({{100, 0}, {100, 100}}), (Vec2{100, 10}));
+    strip.end();
+    EXPECT_EQ(firstCorner({{100, 0}, {100, 100}}), (Vec2{90, 0}));
 }
 
 // The finest brush on the longest way: it must end, and not fill the memory.

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/engine.h"
+#include "engine/device/events.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
 #include "engine/input/touches.h"
+#include "lib/config/app.h"
 #include "lib/storage/data_manager.h"
 #include "strokes/drawing/sticker.h"
 #include "strokes/replay/multitouch_canvas_player.h"
@@ -93,6 +95,28 @@ TEST_F(ReplayTest, WithoutDetailAStrokeTakesOneTick) {
     listenTo(*player);
     player->play();
     EXPECT_EQ(ticksUntil("ssA"), 3);
+    EXPECT_EQ(player->canvas().texture()->count(), 3);  // one pass each
+}
+
+TEST_F(ReplayTest, AShortStrokeEndsWithADot) {
+    for (const auto& [points, batches] : {std::pair{1, 1}, {2, 1}, {3, 2}, {4, 2}}) {
+        const auto player = create<RecordPlayer>({}, RecordList{{line({300, 300}, points)}});
+        player->play();
+        engine.advance(100);
+        EXPECT_EQ(player->canvas().texture()->count(), batches) << points;
+    }
+}
+
+TEST_F(ReplayTest, ARecordingIsMagnifiedAboutAPlace) {
+    const auto player = create<RecordPlayer>({}, RecordList{{line({100, 100}, 1), line({310, 400}, 1)}});
+    player->translate(768, 1024);
+    player->canvas().setRecordDrawInfo(2, Vec2{300, 400});
+    player->setCurrentStep(0, 1);
+    player->play();
+    engine.advance(300);
+    EXPECT_EQ(player->canvas().getRecordBound(), (Bounds{788, 1024, 788, 1024}));
+    player->canvas().setRecordDrawInfo(1, Vec2{300, 400});
+    EXPECT_EQ(player->canvas().shownAt({310, 400}), (Vec2{310, 400}));
 }
 
 TEST_F(ReplayTest, AFingerPaintsOnAPlayersCanvasWhereItIsShown) {
@@ -202,6 +226,47 @@ TEST_F(PreviewTest, CourseAndDrawingTakeTurnsUntilBothAreDone) {
         preview->onClose([&preview] { preview->removeSelf(); });
         engine.advance(300);
         EXPECT_TRUE(preview->isRemoved());
+    }
+}
+
+TEST_F(PreviewTest, TheButtonLeadsThroughStepsAndLayers) {
+    saveCourse(2);
+    const auto preview =
+        create<RecordPreview>({.manualStep = true, .manualStepButton = true}, "data/a/course.json");
+    preview->onStepComplete.add([this] { heard += 'S'; });
+    preview->onBigStepComplete.add([this] { heard += 'B'; });
+    preview->onAllComplete.add([this] { heard += 'A'; });
+    preview->moveIn({0, 500}, [&] { preview->play(); });
+    for (const char* then : {"S", "SB", "SBS", "SBSA", "SBSA"}) {
+        engine.advance(1000);
+        EXPECT_EQ(heard, then);
+        touches().press(1, {1500, 1024}, 0);
+        touches().release(1, {1500, 1024}, 0);
+    }
+    EXPECT_EQ(preview->y, 0);
+}
+
+TEST_F(PreviewTest, TheDrawingTurnsWithTheDeviceTheShortWay) {
+    const struct {
+        bool isPhone;
+        std::vector<const char*> turns;
+        double rotation;
+    } cases[] = {
+        {true, {"landscapeLeft", "landscapeRight"}, 90},
+        {true, {"portraitUpsideDown", "landscapeLeft"}, 270},
+        {false, {"portraitUpsideDown", "landscapeLeft"}, 90},
+        {false, {"portraitUpsideDown", "portrait", "landscapeLeft"}, -90},
+    };
+    for (const auto& [isPhone, turns, rotation] : cases) {
+        app().pf.isPhone = isPhone;
+        const auto preview = create<RecordPreview>({.isBare = true}, "data/a/none.json");
+        preview->addOrientationListener();
+        for (const char* turn : turns) {
+            programEvents("orientation").emit({.text = turn});
+            engine.advance(300);
+        }
+        EXPECT_EQ(preview->children()[0]->rotation, rotation) << turns.back();
+        preview->removeSelf();
     }
 }
 

@@ -19,6 +19,8 @@ TEST_F(StrokesTest, StreamHoldsWhatAFingerDid) {
                                  23));
 
     DrawDataReader reader(bytes);
+    std::vector<Kind> heard;
+    reader.onRecord.add([&](const DrawRecord& record) { heard.push_back(record.kind); });
     const DrawRecord begin = reader.read();
     EXPECT_EQ(begin.kind, Kind::brush);
     EXPECT_EQ(begin.brush, (BrushLook{"brush_test04", 26, {1, 0, 0, 1}}));
@@ -30,6 +32,7 @@ TEST_F(StrokesTest, StreamHoldsWhatAFingerDid) {
     EXPECT_EQ(reader.read().kind, Kind::fingerEnd);
     EXPECT_EQ(reader.read().kind, Kind::end);  // a last single byte is not read
     EXPECT_EQ(reader.read().kind, Kind::end);
+    EXPECT_EQ(heard, (std::vector{Kind::brush, Kind::point, Kind::fingerEnd}));
 }
 
 TEST_F(StrokesTest, NumbersAreHeldWithinTheStream) {

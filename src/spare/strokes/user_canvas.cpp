@@ -13,15 +13,6 @@ bool UserCanvas::onCreate(CanvasStroke& stroke) {
     return MultitouchCanvas::onCreate(stroke);
 }
 
-void UserCanvas::onDraw(const StampBatch& batch) {
-    for (std::size_t i = 0; i < batch.stamps.size(); ++i) signals_->onDraw.emit();
-}
-
-void UserCanvas::onDrawRelease(CanvasStroke& stroke, bool isKept) {
-    MultitouchCanvas::onDrawRelease(stroke, isKept);
-    if (stroke.hasBegun()) signals_->onDrawRelease.emit();
-}
-
 void UserCanvas::pressFinger(Finger& finger, const BaseBrush& brush) {
     if (getFingerCount() == 1) return MultitouchCanvas::pressFinger(finger, brush);
     moveFinger(finger, finger.place);

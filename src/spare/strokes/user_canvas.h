@@ -1,25 +1,15 @@
 #pragma once
 
-#include <memory>
-
 #include "strokes/canvas/multitouch_canvas.h"
 
 namespace ruxi::spare {
 
 // A streaming canvas for one stroke at a time: a second finger joins the stroke under way.
-// Drawing region, undo and bounds are those of the multitouch canvas. Its packer is one of
+// Signals, drawing region, undo and bounds are those of the multitouch canvas. Its packer is one of
 // packStream(StreamLayout::singleTouch), and unpack() reads the stream.
 class UserCanvas : public MultitouchCanvas {
   public:
     explicit UserCanvas(MultitouchCanvasOptions options);
-
-    struct Signals {
-        Signal<> onDraw;         // once for each dab
-        Signal<> onDrawRelease;  // a stroke has ended
-    };
-    Signals& signals() { return *signals_; }
-    // From now on it is heard by the listeners of another canvas.
-    void copyNewCanvas(const UserCanvas& other) { signals_ = other.signals_; }
 
     // Takes back the last stroke of a record, wherever that stands. The stream is not told.
     Undone undoTargetStep(int index);
@@ -30,15 +20,12 @@ class UserCanvas : public MultitouchCanvas {
 
   protected:
     bool onCreate(CanvasStroke& stroke) override;
-    void onDraw(const StampBatch& batch) override;
-    void onDrawRelease(CanvasStroke& stroke, bool isKept) override;
     void pressFinger(Finger& finger, const BaseBrush& brush) override;
     void moveFinger(Finger& finger, Vec2 place) override;
 
   private:
     void replay(const StrokeStep& step);
 
-    std::shared_ptr<Signals> signals_ = std::make_shared<Signals>();
     bool isFaking_ = false;
 };
 

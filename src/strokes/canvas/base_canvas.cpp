@@ -191,6 +191,10 @@ std::shared_ptr<BaseCanvas::Finger> BaseCanvas::addFinger(const TouchId& id, Vec
     return fingers_.emplace_back(std::make_shared<Finger>(Finger{id, place}));
 }
 
+bool BaseCanvas::hasLocalFinger() const {
+    return std::ranges::any_of(fingers_, [](const auto& finger) { return !finger->id.isMadeUp(); });
+}
+
 std::vector<TouchId> BaseCanvas::fingerIds() const {
     std::vector<TouchId> ids;
     for (const auto& finger : fingers_) ids.push_back(finger->id);

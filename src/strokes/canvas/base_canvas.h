@@ -78,6 +78,7 @@ class BaseCanvas : public Group {
     // The touch listener.
     bool touch(TouchEvent& event);
     int getFingerCount() const { return static_cast<int>(fingers_.size()); }
+    bool hasLocalFinger() const;  // one on this screen, not on another device
     // Ends every stroke that is under way and lets go of the fingers.
     void endAllFingers();
 

@@ -23,6 +23,7 @@ MultitouchCanvas::MultitouchCanvas(MultitouchCanvasOptions options)
       layerIndex_(options.layerIndex) {
     rules_ = {.joinsFingers = false, .adoptsMoves = false, .leavesDotOnCancel = false};
     setPacker(std::move(options.packer));
+    touched.add([this](const TouchEvent& event) { signals_->onTouch.emit(event, layerIndex_); });
 }
 
 void MultitouchCanvas::setPacker(Ref<DrawDataPacker> packer) {
@@ -49,6 +50,11 @@ void MultitouchCanvas::onPoint(CanvasStroke& stroke, Vec2 place, Vec2 local) {
     stroke.bounds = stroke.bounds ? stroke.bounds->united(point) : Bounds{point.x, point.y, point.x, point.y};
 }
 
+void MultitouchCanvas::onDraw(const StampBatch& batch) {
+    if (signals_->onDraw.isEmpty()) return;
+    for (std::size_t i = 0; i < batch.stamps.size(); ++i) signals_->onDraw.emit();
+}
+
 void MultitouchCanvas::onDrawRelease(CanvasStroke& stroke, bool isKept) {
     RecordCanvas::onDrawRelease(stroke, isKept);
     if (stroke.hasBegun()) {
@@ -58,6 +64,7 @@ void MultitouchCanvas::onDrawRelease(CanvasStroke& stroke, bool isKept) {
     }
     stroke.packer->freeFingerId(stroke.fingerId);
     stroke.packer = nullptr;
+    if (isKept) signals_->onDrawRelease.emit(stroke);
 }
 
 std::shared_ptr<StrokeRecord> MultitouchCanvas::record() {
@@ -70,7 +77,7 @@ Undone MultitouchCanvas::undo() {
     return undoLayer(std::nullopt);
 }
 
-Undone MultitouchCanvas::undoLayer(std::optional<int> layer) {
+Undone MultitouchCanvas::undoLayer(std::optional<int> layer, bool noDraw) {
     // Takes the last stroke that is meant out of a list.
     const auto takeLast = [layer](std::vector<Ref<CanvasStroke>>& strokes) -> Ref<CanvasStroke> {
         for (auto stroke = strokes.rbegin(); stroke != strokes.rend(); ++stroke) {
@@ -81,7 +88,8 @@ Undone MultitouchCanvas::undoLayer(std::optional<int> layer) {
         }
         return nullptr;
     };
-    const auto finish = [this](const Ref<CanvasStroke>& stroke, bool wasPending) {
+    const auto finish = [this, noDraw](const Ref<CanvasStroke>& stroke, bool wasPending) {
+        if (noDraw) return;
         erase({stroke});
         packer_->packUndo(stroke->layer, wasPending);
     };
@@ -207,13 +215,15 @@ std::optional<Bounds> MultitouchCanvas::getRecordBoundWithTransform(const Displa
     return Bounds{first.x, first.y, last.x, last.y};
 }
 
-Ref<Container> MultitouchCanvas::createViewContainer() {
+Ref<Container> createContainerAround(Group& parent, const Bounds& box) {
     constexpr double border = 64;
+    return createIn<Container>(parent, box.centre().x, box.centre().y, box.width() + border,
+                               box.height() + border);
+}
+
+Ref<Container> MultitouchCanvas::createViewContainer() {
     const std::optional<Bounds> bound = getRecordBoundWithTransform();
-    if (!bound || !parent()) return nullptr;
-    const Vec2 centre = bound->centre();
-    return createIn<Container>(*parent(), centre.x, centre.y, bound->width() + border,
-                               bound->height() + border);
+    return bound && parent() ? createContainerAround(*parent(), *bound) : nullptr;
 }
 
 Ref<Rect> MultitouchCanvas::createTextureView() {

@@ -16,6 +16,13 @@ struct MultitouchCanvasOptions {
     Ref<DrawDataPacker> packer;        // shared by the canvases of a page; without one nothing is written
 };
 
+// What one canvas tells its listeners, or several that share them.
+struct CanvasSignals {
+    Signal<const TouchEvent&, int> onTouch;  // each phase that a canvas took, and its layer
+    Signal<> onDraw;                         // once for each dab
+    Signal<CanvasStroke&> onDrawRelease;     // a stroke is done, whoever drew it
+};
+
 // A canvas for up to 64 fingers at once. Each draws a stroke of its own, with the
 // brush as it was when the finger came down; all is written to the packer as it
 // happens, and undo takes back one stroke at a time, whatever was drawn across it.
@@ -24,6 +31,10 @@ class MultitouchCanvas : public RecordCanvas {
     using Options = MultitouchCanvasOptions;
     explicit MultitouchCanvas(MultitouchCanvasOptions options);
 
+    CanvasSignals& signals() const { return *signals_; }
+    // Gives up its own signals for those of another canvas: their listeners hear both.
+    void copyNewCanvas(const MultitouchCanvas& other) { signals_ = other.signals_; }
+
     int layerIndex() const { return layerIndex_; }
     // For the strokes that begin from now on.
     void setPacker(Ref<DrawDataPacker> packer);
@@ -31,8 +42,9 @@ class MultitouchCanvas : public RecordCanvas {
 
     std::shared_ptr<StrokeRecord> record() override;
     Undone undo() override;
-    // Where a canvas shows several layers: takes back the last stroke of one.
-    Undone undoLayer(std::optional<int> layer);
+    // Where a canvas shows several layers: takes back the last stroke of one. With `noDraw` the stroke is
+    // only forgotten: its dabs stay, and the stream is not told.
+    Undone undoLayer(std::optional<int> layer, bool noDraw = false);
 
     // Strokes under fingers are cut off at the edge of a rectangle. Place and
     // size are content coordinates at the time of the call.
@@ -56,8 +68,7 @@ class MultitouchCanvas : public RecordCanvas {
     std::optional<Bounds> getRecordBound() const;
     // The same where another object (this canvas, unless told) shows them.
     std::optional<Bounds> getRecordBoundWithTransform(const DisplayObject* object = nullptr) const;
-    // A clipping container around the strokes, 32 units wider on each side, in
-    // the canvas's parent. Nothing when there are none.
+    // A container around the strokes, in the canvas's parent. Nothing when there are none.
     Ref<Container> createViewContainer();
     // A second picture of the whole canvas, on top of it.
     Ref<Rect> createTextureView();
@@ -66,6 +77,7 @@ class MultitouchCanvas : public RecordCanvas {
     bool onCreate(CanvasStroke& stroke) override;
     void onDrawBegan(CanvasStroke& stroke) override;
     void onPoint(CanvasStroke& stroke, Vec2 place, Vec2 local) override;
+    void onDraw(const StampBatch& batch) override;
     void onDrawRelease(CanvasStroke& stroke, bool isKept) override;
     void pressFinger(Finger& finger, const BaseBrush& brush) override;
     void moveFinger(Finger& finger, Vec2 place) override;
@@ -74,9 +86,13 @@ class MultitouchCanvas : public RecordCanvas {
     void enterRegion(Finger& finger, Vec2 edge);
     void leaveRegion(Finger& finger, Vec2 edge);
 
+    std::shared_ptr<CanvasSignals> signals_ = std::make_shared<CanvasSignals>();
     int layerIndex_;
     Ref<DrawDataPacker> packer_;
     std::optional<SimplePolygon> region_;
 };
+
+// An empty clipping container, 32 units wider than a box on each side.
+Ref<Container> createContainerAround(Group& parent, const Bounds& box);
 
 }  // namespace ruxi

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "lib/config/app.h"
+
 namespace ruxi {
 
 RecordCanvas::RecordCanvas(CanvasOptions options) : BaseCanvas(std::move(options)) {
@@ -28,6 +30,11 @@ Undone RecordCanvas::undo() {
     if (records_.empty()) return Undone::nothing;
     undoTargetStep(recordCount() - 1);
     return Undone::record;
+}
+
+void RecordCanvas::undoDraw(int count) {
+    texture()->removeLast(count);
+    texture()->redraw();
 }
 
 void RecordCanvas::undoTargetStep(int index) {
@@ -60,6 +67,9 @@ void RecordCanvas::drawRecordData(const RecordList& records, std::string_view ve
         for (StrokeStep step : steps) {
             if (step.points.empty()) continue;
             updateBrush(step, version);
+            // Developers see the oldest spray as the outline crayon.
+            if (app().config.debug && step.brush.name == "brush_test01")
+                step.brush = {"brush_test04", 20.8, step.brush.color};
             const Ref<CanvasStroke> stroke = beginStroke(BaseBrush(step.brush), step.points[0].place());
             if (!stroke) continue;
             for (std::size_t i = 1; i < step.points.size(); ++i) moveStroke(*stroke, step.points[i].place());

@@ -30,6 +30,8 @@ class RecordCanvas : public BaseCanvas {
     virtual std::shared_ptr<StrokeRecord> record();
     // Takes back the last stroke that is in no record yet, else the last record.
     virtual Undone undo();
+    // Takes the last batches of dabs off the surface. The strokes stay in their lists.
+    void undoDraw(int count);
     // Takes back a record, wherever it stands.
     void undoTargetStep(int index);
     int indexOfTargetStep(const std::shared_ptr<StrokeRecord>& record) const;  // -1: not in here

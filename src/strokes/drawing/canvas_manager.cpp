@@ -57,6 +57,7 @@ void CanvasManager::build() {
                                                                      .packer = options_.packer});
         listenTo(*canvasList_[layer - 1]);
     }
+    colorCanvas().copyNewCanvas(outlineCanvas());
     if (options_.isFreeMode)
         everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { countDown(); }, this);
 }
@@ -64,15 +65,15 @@ void CanvasManager::build() {
 void CanvasManager::listenTo(MultitouchCanvas& canvas) {
     // Removal ends the strokes under way; the page must get no callback for that.
     canvas.addRemovalHook([&canvas] {
-        canvas.touched.clear();
+        canvas.signals().onTouch.clear();
+        canvas.signals().onDraw.clear();
+        canvas.signals().onDrawRelease.clear();
         canvas.drawBegan.clear();
         canvas.drawMoved.clear();
         canvas.drawReleased.clear();
         canvas.stamped.clear();
         canvas.strokeEnded.clear();
     });
-    canvas.touched.add(
-        [this, &canvas](const TouchEvent& event) { onTouch.emit(event, canvas.layerIndex()); });
     canvas.drawBegan.add([this] {
         countStarted_ = true;
         if (options_.isFreeMode) page_.activateColorPannelMask();
@@ -81,15 +82,14 @@ void CanvasManager::listenTo(MultitouchCanvas& canvas) {
     canvas.drawReleased.add([this, &canvas] {
         hasDrawData_ = true;
         page_.stopPaint();
-        if (options_.isFreeMode && canvas.getFingerCount() == 0) page_.deactivateColorPannelMask();
+        if (options_.isFreeMode && !canvas.hasLocalFinger()) page_.deactivateColorPannelMask();
     });
     canvas.stamped.add([this] {
         if (!makesRoom_ || roomSince_ || isDrawingRemote_) return;
         roomSince_ = engineTime();
         page_.hide();
     });
-    canvas.strokeEnded.add([this](CanvasStroke& stroke) {
-        onDrawRelease.emit(stroke);
+    canvas.strokeEnded.add([this](CanvasStroke&) {
         if (!makesRoom_) return;
         if (isDrawingRemote_) return page_.quickSave();
         constexpr double longStroke = 350, laterBack = 500;
@@ -249,6 +249,13 @@ Bounds CanvasManager::boundsOf(const DisplayObject& object) const {
                    centre());
 }
 
+Bounds CanvasManager::getMaxBounds() const {
+    constexpr double bottomMargin = 69;
+    Bounds area = screen().bounds();
+    area.yMax -= bottomMargin;
+    return area;
+}
+
 Bounds CanvasManager::getRecordBound(const BoundsOptions& which) const {
     const std::optional<Bounds> outline = outlineCanvas().getRecordBound();
     const std::optional<Bounds> color = colorCanvas().getRecordBound();
@@ -265,8 +272,9 @@ Bounds CanvasManager::getRecordBound(const BoundsOptions& which) const {
 Bounds CanvasManager::getRecordBoundWithTransform(const BoundsOptions& which) const {
     const Bounds own = getRecordBound(which);
     const Vec2 place{x, y};
-    const Vec2 first = place + (Vec2{own.xMin, own.yMin} - centre()) * xScale;
-    const Vec2 last = place + (Vec2{own.xMax, own.yMax} - centre()) * xScale;
+    const double scale = which.ignoreScale ? 1 : xScale;
+    const Vec2 first = place + (Vec2{own.xMin, own.yMin} - centre()) * scale;
+    const Vec2 last = place + (Vec2{own.xMax, own.yMax} - centre()) * scale;
     return {first.x, first.y, last.x, last.y};
 }
 
@@ -276,15 +284,19 @@ Bounds CanvasManager::getClampedRecordBound(BoundsOptions which) const {
     return hasClip ? all : cut(all, screen().bounds());
 }
 
+Ref<Container> CanvasManager::prepareToSave() {
+    return parent() ? createContainerAround(*parent(), getRecordBoundWithTransform()) : nullptr;
+}
+
 // --- Stickers and photos
 
 WheelRack CanvasManager::wheels() const {
-    return {car_, getBounds()};
+    return {car_, getBounds(), getMaxBounds().yMax};
 }
 
-void CanvasManager::replaceAttachmentsTouchListener(
-    const std::function<TouchListener(Sticker&)>& listenerFor) {
-    for (const Ref<Sticker>& sticker : attachments()) sticker->onTouch = listenerFor(*sticker);
+void CanvasManager::addPlayerToMiddleLayer(const Ref<DisplayObject>& player) {
+    changeParent(player, *body_);
+    body_->insert(&outlineCanvas());
 }
 
 void CanvasManager::addThePartsThatNoNeedToDraw(const std::vector<Photo>& photos) {
@@ -361,6 +373,10 @@ DrawingInfo CanvasManager::toData() const {
         info.photos.push_back(
             {photo.filename, {photo.object->width(), photo.object->height()}, Placement::of(*photo.object)});
     return info;
+}
+
+void CanvasManager::drawRecordData(const DrawingLayers& layers) {
+    for (int i = 0; i < 2; ++i) canvasList_[i]->drawRecordData(layers[i], DrawingInfo().version);
 }
 
 void CanvasManager::drawRecordDataLocally(DrawDataReader& reader, bool isFake) {

@@ -33,6 +33,7 @@ struct BoundsOptions {
     bool noStickers = false;
     bool outlineOnly = false;
     std::optional<Bounds> clip;
+    bool ignoreScale = false;  // for the bounds on screen: as if the drawing had scale 1
 };
 
 // A drawing as the page sees it: an outline canvas over a colour canvas, both drawn
@@ -49,8 +50,7 @@ class CanvasManager : public Group, public StickerLayer {
     CanvasManager(CanvasManagerOptions options, DrawingPage& page)
         : options_(std::move(options)), page_(page) {}
 
-    Signal<const TouchEvent&, int> onTouch;  // each phase that a canvas took, and its layer
-    Signal<CanvasStroke&> onDrawRelease;     // a stroke is done, whoever drew it
+    CanvasSignals& signals() const { return outlineCanvas().signals(); }  // of both canvases
 
     MultitouchCanvas& outlineCanvas() const { return *canvasList_[0]; }
     MultitouchCanvas& colorCanvas() const { return *canvasList_[1]; }
@@ -71,7 +71,7 @@ class CanvasManager : public Group, public StickerLayer {
     NewRecords record();  // on the current canvas
     NewRecords recordAll();
     bool hasNoRecord() const;     // nothing is drawn at all
-    bool checkHasBounds() const;  // a stroke was drawn, not only a dot
+    bool checkHasBounds() const;  // something is drawn right of and below the content's origin
 
     // The strokes stay within the drawing area, at the place where it is now.
     void prepareToColor();
@@ -89,15 +89,19 @@ class CanvasManager : public Group, public StickerLayer {
     void setPaintReady(bool isReady) { isPaintReady_ = isReady; }
 
     Bounds getBounds() const override { return options_.drawingBounds; }
+    Bounds getMaxBounds() const;  // where wheels may be dropped
     Bounds getRecordBound(const BoundsOptions& which = {}) const;
     // The same where it is seen now.
     Bounds getRecordBoundWithTransform(const BoundsOptions& which = {}) const;
     // The same within the usable area.
     Bounds getClampedRecordBound(BoundsOptions which = {}) const;
+    // A container around the whole drawing as it is seen now, in the manager's parent.
+    Ref<Container> prepareToSave();
 
     // Wheels lie over the stickers.
     WheelRack wheels() const;
-    void replaceAttachmentsTouchListener(const std::function<TouchListener(Sticker&)>& listenerFor);
+    // Puts a demonstration over all colours and stickers, and the outlines over that.
+    void addPlayerToMiddleLayer(const Ref<DisplayObject>& player);
 
     // What is shown instead of drawn. It keeps its place, under all others.
     struct Photo {
@@ -119,6 +123,8 @@ class CanvasManager : public Group, public StickerLayer {
     int editTimes = 0;
     DrawingInfo toData() const;
 
+    // Draws and records the steps of both canvases.
+    void drawRecordData(const DrawingLayers& layers);
     // Draws a stream; with `isFake` it only remembers the strokes.
     void drawRecordDataLocally(DrawDataReader& reader, bool isFake = false);
     // One phase of a finger on another device. False when it is invalid.

@@ -21,6 +21,11 @@ void StickerLayer::addAttachment(const Ref<Sticker>& sticker) {
     changeParent(sticker, stickerGroup());
 }
 
+void StickerLayer::replaceAttachmentsTouchListener(
+    const std::function<TouchListener(Sticker&)>& listenerFor) {
+    for (const Ref<Sticker>& sticker : attachments()) sticker->onTouch = listenerFor(*sticker);
+}
+
 Ref<Sticker> StickerLayer::getLatestAttachment() const {
     const std::vector<Ref<Sticker>> stickers = attachments();
     return stickers.empty() ? nullptr : stickers.back();

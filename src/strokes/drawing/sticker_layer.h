@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -19,6 +20,7 @@ class StickerLayer {
     // On top. It keeps its place, size and turn on the screen.
     void addAttachment(const Ref<Sticker>& sticker);
     void removeAttachment(const Ref<Sticker>& sticker) { sticker->removeSelf(); }
+    void replaceAttachmentsTouchListener(const std::function<TouchListener(Sticker&)>& listenerFor);
 
     std::vector<Ref<Sticker>> attachments() const;  // back to front
     Ref<Sticker> getLatestAttachment() const;

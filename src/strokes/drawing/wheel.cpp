@@ -147,7 +147,7 @@ std::optional<Pixels> WheelCustom::capturePainting() const {
 
 Bounds WheelRack::getAttachmentBounds() const {
     Bounds area = screen().bounds();
-    area.yMax = bounds_.yMax;
+    area.yMax = bottom_;
     return area;
 }
 

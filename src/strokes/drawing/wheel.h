@@ -93,8 +93,9 @@ class WheelCustom : public Wheel {
 // The wheels among the children of a group, for the tools that place them.
 class WheelRack final : public StickerLayer {
   public:
-    // Wheels may be dropped anywhere above the bottom of `bounds`.
-    WheelRack(Ref<Group> car, const Bounds& bounds) : car_(std::move(car)), bounds_(bounds) {}
+    // Wheels may be dropped anywhere above `bottom`, which unless given is that of `bounds`.
+    WheelRack(Ref<Group> car, const Bounds& bounds, std::optional<double> bottom = {})
+        : car_(std::move(car)), bounds_(bounds), bottom_(bottom.value_or(bounds.yMax)) {}
 
     Bounds getBounds() const override { return bounds_; }
     Bounds getAttachmentBounds() const override;
@@ -105,6 +106,7 @@ class WheelRack final : public StickerLayer {
 
     Ref<Group> car_;
     Bounds bounds_;
+    double bottom_;
 };
 
 }  // namespace ruxi

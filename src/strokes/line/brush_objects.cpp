@@ -40,12 +40,17 @@ Ref<Rect> createDisplayObject(const BaseBrush& brush, Group& parent, Vec2 place)
 }
 
 Ref<Mesh> drawPointsDirectly(std::span<const Vec2> points, const BaseBrush& brush, Group& group) {
+    SmoothLine line;
+    for (const Vec2 point : points) line.add(point);
+    const std::vector<Vec2> samples = line.takeSamples(brush.getDistance());
+    return drawMeshPointsDirectly(samples.empty() ? line.waiting() : samples, brush, group);
+}
+
+Ref<Mesh> drawMeshPointsDirectly(std::span<const Vec2> samples, const BaseBrush& brush, Group& group) {
     BaseBrush plain = brush;
     plain.colorChange = false;
     if (plain.randomSize) plain.randomSize = StepRange{5, 10, 0.1};
-    SmoothLine line;
-    for (const Vec2 point : points) line.add(point);
-    const StampBatch batch = stampsAlong(plain, line.takeSamples(plain.getDistance()), random());
+    const StampBatch batch = stampsAlong(plain, samples, random());
     if (batch.stamps.empty()) return nullptr;
     const Ref<Mesh> mesh = meshOf(batch, group);
     mesh->setFillColor(plain.dabColour());

@@ -14,5 +14,7 @@ Ref<Rect> createDisplayObject(const BaseBrush& brush, Group& parent, Vec2 place)
 // A whole stroke as one mesh at the origin of a group, which its vertex offset would move onto the points.
 // All dabs show one frame of the tip, in one colour. Nothing when the points give no dabs.
 Ref<Mesh> drawPointsDirectly(std::span<const Vec2> points, const BaseBrush& brush, Group& group);
+// The same with a dab at each of the given places.
+Ref<Mesh> drawMeshPointsDirectly(std::span<const Vec2> samples, const BaseBrush& brush, Group& group);
 
 }  // namespace ruxi

@@ -16,6 +16,7 @@ class SmoothLine {
     // The places since the last call. A single one waits for its neighbour, so
     // that dabs always know their direction.
     std::vector<Vec2> takeSamples(double distance);
+    const std::vector<Vec2>& waiting() const { return waiting_; }
 
     bool isEmpty() const { return points_.empty(); }
     Vec2 lastPoint() const { return points_.back(); }

@@ -62,7 +62,9 @@ DrawRecord DrawDataReader::read() {
     ByteReader bytes(std::string_view(stream_).substr(position_));
     const DrawRecord record = take(bytes);
     isDamaged_ = record.kind == Kind::error;
-    if (!isDamaged_) position_ = stream_.size() - bytes.left().size();
+    if (isDamaged_) return record;
+    position_ = stream_.size() - bytes.left().size();
+    onRecord.emit(record);
     return record;
 }
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/geometry.h"
+#include "engine/base/signal.h"
 #include "strokes/brush/base_brush.h"
 
 namespace ruxi {
@@ -32,6 +33,8 @@ struct DrawRecord {
 class DrawDataReader {
   public:
     explicit DrawDataReader(std::string stream) : stream_(std::move(stream)) {}
+
+    Signal<const DrawRecord&> onRecord;  // each whole one, before read() returns it
 
     DrawRecord read();
     // Behind the last record that was read whole.

@@ -61,7 +61,7 @@ struct DrawingInfo {
 };
 
 Json toJson(const DrawingInfo& info);
-// Invalid entries are left out, or takes its usual value.
+// Invalid entries are left out, or take their default values.
 DrawingInfo readDrawingInfo(const Json& info);
 
 // A whole "data.json".

@@ -22,7 +22,9 @@ void StreamPainter::paint(const DrawRecord& record) {
         case DrawRecord::Kind::brush:
             return begin(record);
         case DrawRecord::Kind::point:
-            if (finger.stroke) finger.canvas->moveStroke(*finger.stroke, record.place);
+            if (!finger.stroke) return;
+            finger.canvas->addPoint(*finger.stroke, record.place);
+            if (!paintsWholeStrokes) finger.canvas->drawPoints(*finger.stroke);
             return;
         case DrawRecord::Kind::fingerEnd:
             return end(finger);
@@ -50,7 +52,11 @@ void StreamPainter::begin(const DrawRecord& record) {
 
 void StreamPainter::end(Finger& finger) {
     const Ref<CanvasStroke> stroke = std::exchange(finger.stroke, nullptr);
-    if (stroke) finger.canvas->endStroke(*stroke);
+    if (!stroke) return;
+    finger.canvas->drawPoints(*stroke);
+    const std::vector<StrokePoint>& points = stroke->step.points;
+    if (points.size() <= longestWithDot) finger.canvas->drawMeshElement(*stroke, points.back().place());
+    finger.canvas->endStroke(*stroke);
 }
 
 void StreamPainter::finish() {

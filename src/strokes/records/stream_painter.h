@@ -17,6 +17,11 @@ class StreamPainter {
     explicit StreamPainter(std::vector<Ref<MultitouchCanvas>> canvases, bool isFake = false);
     ~StreamPainter();
 
+    // Points are only collected, and each stroke is painted in one pass at its end.
+    bool paintsWholeStrokes = false;
+    // Strokes of up to so many points end with a dab, even if they painted before.
+    std::size_t longestWithDot = 0;
+
     void paint(const DrawRecord& record);
     // To the end, or to where it is damaged.
     void paintAll(DrawDataReader& reader);

@@ -4,8 +4,8 @@
 
 namespace ruxi {
 
-// Replays a saved drawing as the child drew it. Its end is that of a big step too,
-// which is told first.
+// Replays a saved drawing as the child drew it. At its end onBigStepComplete
+// comes first, then onAllComplete.
 class MultitouchRecordPreview : public ReplayPopup {
   public:
     // By the path of its "data.json".

@@ -21,8 +21,16 @@ void PlayerCanvas::takeFingers(const BaseBrush& fingerBrush) {
     addTouchListener(asRecorded, {.owner = this});
 }
 
+void PlayerCanvas::setRecordDrawInfo(double scale, std::optional<Vec2> centre) {
+    drawScale_ = scale;
+    if (scale == 1)
+        drawCentre_.reset();
+    else if (centre)
+        drawCentre_ = centre;
+}
+
 Vec2 PlayerCanvas::toCanvas(Vec2 place) const {
-    return {place.x - screen().CX, place.y - screen().CY};
+    return (place - drawCentre_.value_or(Vec2{screen().CX, screen().CY})) * drawScale_;
 }
 
 }  // namespace ruxi

@@ -31,9 +31,10 @@ void RecordComparePreview::build() {
     course_ = createIn<RecordPreview>(*this, half(area.T + area.RH / 4, {10, 20}),
                                       besides(path_, "course.json"), folder_, true);
     createIn<Rect>(*this, area.CX, area.CY, area.RW, 8)->setFillColor(0, 0, 0);
-    for (ReplayPopup* half :
-         {static_cast<ReplayPopup*>(course_.get()), static_cast<ReplayPopup*>(drawing_.get())})
-        half->showPhotos(drawing_->info().photos);
+    for (ReplayPopup* each : std::array<ReplayPopup*, 2>{course_.get(), drawing_.get()}) {
+        each->showPhotos(drawing_->info().photos);
+        each->addOrientationListener();
+    }
     createCloseButton(*this, *panel, context_, [this] { onClose([this] { removeSelf(); }); });
     takeTurns();
 }

@@ -1,13 +1,13 @@
 #include "strokes/replay/record_player.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace ruxi {
 
 namespace {
 
 constexpr double glideTime = 100;
+constexpr std::size_t longestDot = 3;  // points
 
 // Steps stay, also empty ones: callers count them.
 RecordList withoutEmptyStrokes(RecordList records) {
@@ -25,11 +25,13 @@ RecordPlayer::RecordPlayer(ReplayOptions options, RecordList records, std::optio
 
 void RecordPlayer::build() {
     StrokePlayer::build();
+    painter().longestWithDot = longestDot;
     glideToStroke(glideTime);
 }
 
-int RecordPlayer::recordsPerTick(const ReplayOptions& options) const {
-    return options.noDetail ? std::numeric_limits<int>::max() : options.drawSpeed;
+Colour RecordPlayer::getCurrentColor() const {
+    const bool hasStroke = !records_.empty() && !records_[0].empty();
+    return manualColor_.value_or(hasStroke ? records_[0][0].brush.color : Colour{0, 0, 0, 1});
 }
 
 DrawRecord RecordPlayer::next() {
@@ -59,7 +61,7 @@ DrawRecord RecordPlayer::endStroke() {
 }
 
 void RecordPlayer::go(std::size_t record) {
-    finishStrokes();
+    painter().finish();
     record_ = record;
     stroke_ = point_ = 0;
 }
@@ -73,10 +75,11 @@ void RecordPlayer::undo(int count) {
     setCurrentStep(getCurrentStepIndex() - std::max(count, 0));
 }
 
-void RecordPlayer::setCurrentStep(int step) {
+void RecordPlayer::setCurrentStep(int step, int stroke) {
     go(std::clamp(step, 0, static_cast<int>(records_.size())));
+    if (!isAtEnd() && stroke > 0 && stroke < std::ssize(records_[record_])) stroke_ = stroke;
     glideToStroke(0);
-    listen();  // the end may have been reached before
+    start();  // the end may have been reached before
 }
 
 void RecordPlayer::reset(bool keepsPicture) {
@@ -87,7 +90,6 @@ void RecordPlayer::reset(bool keepsPicture) {
 }
 
 void RecordPlayer::setData(RecordList records) {
-    finishStrokes();
     records_ = withoutEmptyStrokes(std::move(records));
     reset();
 }

@@ -13,9 +13,10 @@ class RecordPlayer : public StrokePlayer {
 
     PlayerCanvas& canvas() const { return *canvasList()[0]; }
     int getCurrentStepIndex() const { return static_cast<int>(record_); }  // how many steps are done
+    Colour getCurrentColor() const;  // the manual one, else that of the first stroke
 
-    // Goes on from the first stroke of that step, counted from 0. What is drawn stays.
-    void setCurrentStep(int step);
+    // Goes on from a stroke of a step, both counted from 0. What is drawn stays.
+    void setCurrentStep(int step, int stroke = 0);
     // Goes back so many steps, from the first stroke of the step that is under way.
     // What is drawn stays.
     void undo(int count);
@@ -26,7 +27,7 @@ class RecordPlayer : public StrokePlayer {
 
   protected:
     void build() override;
-    int recordsPerTick(const ReplayOptions& options) const override;
+    bool canPaintWholeStrokes() const override { return true; }
     DrawRecord next() override;
     bool isAtEnd() const override { return record_ == records_.size(); }
 

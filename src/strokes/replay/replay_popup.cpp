@@ -1,6 +1,11 @@
 #include "strokes/replay/replay_popup.h"
 
+#include <cmath>
+#include <utility>
+
+#include "engine/device/events.h"
 #include "engine/dialogs/house_look.h"
+#include "lib/config/app.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 #include "strokes/drawing/pieces.h"
@@ -13,6 +18,17 @@ constexpr double pressedScale = 0.95;
 
 double orElse(double size, double other) {
     return size > 0 ? size : other;
+}
+
+// Goes from the given values to the popup's own; no touch gets through meanwhile.
+void enter(const Ref<DisplayObject>& popup, TransitionManager& transMgr, TransitionOptions from,
+           Callback<> done) {
+    from.kind = TransitionKind::from;
+    from.onComplete = [cover = coverScreen(), done]() mutable {
+        cover = nullptr;
+        done();
+    };
+    transMgr.add(popup, std::move(from));
 }
 
 }  // namespace
@@ -39,11 +55,7 @@ Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& con
 }
 
 void fadeIn(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done) {
-    const auto finish = [cover = coverScreen(), done]() mutable {
-        cover = nullptr;
-        done();
-    };
-    transMgr.add(popup, {.time = 250, .alpha = 0, .kind = TransitionKind::from, .onComplete = finish});
+    enter(popup, transMgr, {.time = 250, .alpha = 0}, std::move(done));
 }
 
 void fadeOut(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done) {
@@ -68,6 +80,7 @@ void ReplayPopup::build() {
     }
     canvasGroup_ = createIn<Group>(*this, place.x, place.y);
     canvasGroup_->scale(options_.scaleValue, options_.scaleValue);
+    canvasGroup_->rotation = options_.rotation;
     players_ = createPlayers(*canvasGroup_);
     for (const Ref<StrokePlayer>& player : players_) {
         canvasGroup_->sendToBack(player);
@@ -146,6 +159,33 @@ void ReplayPopup::showPhotos(const std::vector<PhotoRecord>& photos) {
 void ReplayPopup::showAttachments() {
     for (const AttachmentRecord& sticker : info_.attachments)
         if (const Ref<Image> image = newPlainSticker(sticker)) canvasGroup_->insert(image);
+}
+
+void ReplayPopup::addOrientationListener() {
+    turns_ =
+        programEvents("orientation").subscribe([this](const ProgramEvent& event) { turnTo(event.text); });
+}
+
+// A tablet's screen turns over by itself; a phone's does not.
+void ReplayPopup::turnTo(const std::string& orientation) {
+    if (std::exchange(orientation_, orientation) == orientation) return;
+    const bool isPhone = app().pf.isPhone;
+    double angle = 0;
+    if (orientation == "landscapeLeft") angle = -90 * turnDirection_;
+    if (orientation == "landscapeRight") angle = 90 * turnDirection_;
+    if (orientation == "portrait") turnDirection_ = 1;
+    if (orientation == "portraitUpsideDown" && isPhone) angle = 180;
+    if (orientation == "portraitUpsideDown" && !isPhone) turnDirection_ = -1;
+
+    double way = std::remainder(angle - canvasGroup_->rotation, 360);
+    if (way == -180) way = 180;
+    context_.transMgr.cancel(canvasGroup_);
+    context_.transMgr.add(canvasGroup_, {.time = 200, .rotation = canvasGroup_->rotation + way});
+}
+
+void ReplayPopup::moveIn(Vec2 from, Callback<> done, double time, Easing easing) {
+    enter(this, context_.transMgr, {.time = time, .transition = easing, .x = from.x, .y = from.y},
+          std::move(done));
 }
 
 void ReplayPopup::popup(Callback<> done) {

@@ -20,6 +20,7 @@ struct ReplayPopupOptions {
     bool manualStep = false;              // waits for playNextStep() after each step …
     bool manualStepButton = false;        // … or for this button
     bool isBare = false;                  // lies in a popup that has a panel and a cross already
+    double rotation = 0;                  // of the drawing
 };
 
 // Replays a document over the screen, one player after the other, on a panel
@@ -44,14 +45,20 @@ class ReplayPopup : public Group {
     void showAttachments();  // over them
     const DrawingInfo& info() const { return info_; }
 
+    // From now on the drawing turns with the device, of which the program event "orientation" tells.
+    void addOrientationListener();
+
     // Fades in.
     void popup(Callback<> done = {});
+    // Slides in from a place.
+    void moveIn(Vec2 from, Callback<> done = {}, double time = 250, Easing easing = Easing::outElastic);
     // Stops and fades out. It is to be removed then.
     void onClose(Callback<> done = {});
 
   protected:
     explicit ReplayPopup(ReplayPopupOptions options) : options_(options) {}
     void build() override;
+    void onRemove() override { turns_.reset(); }
 
     // Makes the players, in the order they play in.
     virtual std::vector<Ref<StrokePlayer>> createPlayers(Group& group) = 0;
@@ -62,6 +69,7 @@ class ReplayPopup : public Group {
   private:
     void createNextStepButton();
     void endPlayer();
+    void turnTo(const std::string& orientation);
 
     ReplayPopupOptions options_;
     Ref<Group> canvasGroup_;
@@ -69,10 +77,13 @@ class ReplayPopup : public Group {
     std::vector<Ref<StrokePlayer>> players_;
     std::size_t current_ = 0;
     bool waitsForPlayer_ = false;  // the next player waits for the button
+    std::string orientation_ = "portrait";
+    double turnDirection_ = 1;  // -1 on a tablet that was last held upside down
+    Subscription turns_;
     Context context_;
 };
 
-// The panel of a replay, the full screen unless it has a size.
+// The panel of a replay, as large as the usable area.
 Ref<Rect> createReplayPanel(Group& parent);
 // The cross in the top right corner of a panel.
 Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& context, Callback<> onClose);

@@ -28,12 +28,12 @@ void StrokePlayer::onRemove() {
     stop();
 }
 
-void StrokePlayer::listen() {
+void StrokePlayer::start() {
     if (!isRemoved()) everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { step(); }, this);
 }
 
 void StrokePlayer::play() {
-    listen();
+    start();
     playNextStep();
     if (isAtEnd()) step();
 }
@@ -56,7 +56,8 @@ void StrokePlayer::rest(double time) {
 
 void StrokePlayer::step() {
     const Ref<StrokePlayer> held(this);  // whoever hears of the end may let go of it
-    for (int i = 0; i < recordsPerTick(options_) && isReading_; ++i) take(next());
+    const bool isWhole = painter_->paintsWholeStrokes = options_.noDetail && canPaintWholeStrokes();
+    for (int i = 0; (isWhole || i < options_.drawSpeed) && isReading_; ++i) take(next());
 }
 
 void StrokePlayer::take(const DrawRecord& record) {
@@ -73,7 +74,8 @@ void StrokePlayer::take(const DrawRecord& record) {
             return rest(restAfterUndo);
         case Kind::stepEnd:
             showCrayon(false);
-            options_.manualStep ? void(isReading_ = false) : rest(restAfterStep);
+            isReading_ = false;
+            if (!options_.manualStep) rest(restAfterStep);
             return onStepComplete.emit();
         case Kind::end:
         case Kind::error:

@@ -34,6 +34,8 @@ class StrokePlayer : public Group {
     // Ends the pause after a stroke or a step at once.
     void playNextStep();
     void stop();
+    // After stop(): lets playNextStep() work again.
+    void start();
     void setDrawSpeed(int drawSpeed) { options_.drawSpeed = drawSpeed; }
     void setNoDetail(bool noDetail) { options_.noDetail = noDetail; }
     void setManualStep(bool isManual) { options_.manualStep = isManual; }
@@ -48,12 +50,10 @@ class StrokePlayer : public Group {
     // The next record to draw; an end record whenever there is nothing more.
     virtual DrawRecord next() = 0;
     virtual bool isAtEnd() const { return false; }  // already known, that is
-    virtual int recordsPerTick(const ReplayOptions& options) const { return options.drawSpeed; }
+    // Whether `noDetail` also means one stroke a tick, painted in one pass.
+    virtual bool canPaintWholeStrokes() const { return false; }
 
-    // Does not end a pause between strokes.
-    void listen();
-    // To be called before the recording changes under a stroke.
-    void finishStrokes() { painter_->finish(); }
+    StreamPainter& painter() { return *painter_; }
     void moveCrayon(Vec2 recordedPlace, double time = 0);
     void showCrayon(bool isShown);
 

@@ -24,7 +24,7 @@ Ref<CanvasManager> CourseMode::createCanvasLayer(CustomPage& page) {
     const Vec2 size = courseCanvasSize();
     canvasLayer_ = newCanvasLayer(page, {.width = size.x, .height = size.y, .packer = page.saver().packer()});
     canvasLayer_->fromTpl = character_.typeName;
-    canvasLayer_->onDrawRelease.add([this](CanvasStroke&) {
+    canvasLayer_->signals().onDrawRelease.add([this](CanvasStroke&) {
         if (state_ == State::complete)
             page_->showNextStep();
         else

@@ -21,7 +21,7 @@ DualDraw::DualDraw(Context& owner, CanvasManager& canvasLayer, Ref<DrawDataPacke
       canvasLayer_(canvasLayer),
       packer_(std::move(packer)),
       base_(owner, baseOptions(partnerId)) {
-    touches_ = canvasLayer_.onTouch.subscribe([this](const TouchEvent& event, int layer) {
+    touches_ = canvasLayer_.signals().onTouch.subscribe([this](const TouchEvent& event, int layer) {
         base_.sendTouch(event,
                         {.place = {event.x, event.y}, .brush = canvasLayer_.brush().look(), .layer = layer});
     });
