@@ -5,6 +5,7 @@
 #include "devtools/trials/trial_button.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/time/frames.h"
+#include "lib/graphics/display.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/ui/views/dragable_scroll_view.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr int columns = 3;
 constexpr double cardWidth = 470, cardHeight = 150, gap = 24, headHeight = 220, headingHeight = 110;
+constexpr double textWidth = cardWidth - 40;
 
 // The way back from a trial screen, which has none of its own: a tab that hangs from the top edge.
 class ListTab : public Group {
@@ -81,10 +83,11 @@ void SceneList::addCard(Vec2 place, const DeveloperScene& scene) {
     face->setFillColor(house::cloud);
     face->strokeWidth = 6;
     face->strokeColour = house::ink;
+    const Ref<Text> title = createIn<Text>(
+        *card, {.text = scene.name, .y = -40, .size = 40, .font = Font::rounded, .colour = house::ink});
+    zoomObject(*title, {textWidth, cardHeight}, ZoomMode::clamp);
     createIn<Text>(*card,
-                   {.text = scene.name, .y = -40, .size = 40, .font = Font::rounded, .colour = house::ink});
-    createIn<Text>(
-        *card, {.text = scene.text, .y = 26, .size = 28, .colour = house::cocoa, .width = cardWidth - 40});
+                   {.text = scene.text, .y = 26, .size = 28, .colour = house::cocoa, .width = textWidth});
     card->tapped().add([name = scene.name](const TapEvent&) {
         if (gotoScene({name})) ruxi::create<ListTab>();
     });

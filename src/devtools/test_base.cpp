@@ -4,13 +4,14 @@
 #include "engine/base/error.h"
 #include "engine/dialogs/house_look.h"
 #include "lib/graphics/display.h"
+#include "lib/media/sound_list.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::devtools {
 
 namespace {
 
-constexpr std::size_t linesShown = 6, lineLength = 160;
+constexpr std::size_t lineLength = 160;
 constexpr int controlColumns = 5;
 
 }  // namespace
@@ -35,6 +36,13 @@ void TestBase::start(const std::any& params) {
 void TestBase::onRemove() {
     timerMgr.cancelAll();
     transMgr.cancelAll();
+    everyTick_.reset();
+    for (const std::string& group : soundGroups_) SoundLoader.removeDynamicSounds(group);
+}
+
+void TestBase::loadSounds(const std::string& group) {
+    SoundLoader.dynamicLoadSounds(group);
+    soundGroups_.push_back(group);
 }
 
 Ref<Group> TestBase::addControl(const std::string& name, std::function<void()> onTap) {
@@ -53,7 +61,7 @@ void TestBase::showLine(const std::string& line) {
     std::size_t end = std::min(line.size(), lineLength);
     while (end < line.size() && (line[end] & 0xC0) == 0x80) ++end;  // not inside a character
     lines_.push_back(line.substr(0, end));
-    if (lines_.size() > linesShown) lines_.pop_front();
+    if (lines_.size() > linesShown_) lines_.pop_front();
     std::string text;
     for (const std::string& shown : lines_) text += shown + "\n";
     console_->setText(text);

@@ -10,8 +10,8 @@
 
 namespace ruxi::devtools {
 
-// A small experiment or tool, shown by a `TestHost`. It builds itself in init(). Its objects, timers and
-// transitions end with it; a listener on a long-lived signal needs a `Subscription` member.
+// A small experiment or tool, shown by a `TestHost`. It builds itself in init(). Its objects, timers,
+// transitions and sounds end with it; a listener on a long-lived signal needs a `Subscription` member.
 class TestBase : public Group, public Context {
   public:
     const std::string title;
@@ -33,6 +33,8 @@ class TestBase : public Group, public Context {
     Rect& backdrop() const { return *backdrop_; }
     // A button that shows its name, above the layer. They fill rows from the bottom of the screen.
     Ref<Group> addControl(const std::string& name, std::function<void()> onTap);
+    // Loads a group of sounds until the test ends.
+    void loadSounds(const std::string& group);
 
     static std::string res(const std::string& file) { return "assets/test/" + file; }
     // Prints "[title]a, b", and shows it.
@@ -47,11 +49,15 @@ class TestBase : public Group, public Context {
     // Prints a line as it stands, and shows it.
     void print(const std::string& line);
 
+    std::size_t linesShown_ = 6;  // the latest ones
+    Subscription everyTick_;      // for a frame listener; it ends with the test
+
   private:
     Ref<Rect> backdrop_;
     Ref<Group> layer_, controls_;
     Ref<Text> console_;
     std::deque<std::string> lines_;
+    std::vector<std::string> soundGroups_;
 };
 
 }  // namespace ruxi::devtools

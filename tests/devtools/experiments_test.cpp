@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "devtools/scenes.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
 #include "engine/physics/body.h"
 #include "engine/physics/world.h"
+#include "lib/media/sound_list.h"
 #include "server/served_app.h"
 
 using namespace ruxi;
@@ -32,7 +35,7 @@ TEST_F(ExperimentTest, ARopeIsHungThroughTheNodesAndFixedBodiesMoveOnlyWhileHeld
 
 TEST_F(ExperimentTest, TheLeverFollowsTheFingerTheShortWayRound) {
     open("control_joystick");
-    play("drag \"lever\" 1500,1728 1216,2000 900,1728 over 300ms");
+    play("drag \"lever\" 1500,1848 1296,2000 900,1848 over 300ms");
     EXPECT_NEAR(findShown("lever")->rotation, 270, 1);
 }
 
@@ -49,6 +52,24 @@ TEST_F(ExperimentTest, ALongSectionIsCapturedAsLargeAsAPictureCanBe) {
     const std::string file = listFolder("_export", Folder::documents, ".png").value().at(0);
     EXPECT_EQ(decodePicture(*readFile("_export/" + file))->width, 4096);
     EXPECT_FALSE(engine->isEnding());
+}
+
+TEST_F(ExperimentTest, TheSplashesAreHeardUntilTheyAreLeft) {
+    open("test_animation");
+    play("wait 500ms");
+    EXPECT_TRUE(SoundLoader.isPlaying("fruit_machine_ink"));
+    play("tap \"back\"\n wait 1000ms");
+    EXPECT_FALSE(SoundLoader.findSound("fruit_machine_ink"));
+}
+
+TEST_F(ExperimentTest, FramesThatLieOnEachOtherAreSavedEachAlone) {
+    open("split_sprite");
+    play("wait 500ms");
+    const std::string folder = "assets/test/sheet8_wheels/";
+    const std::vector<std::string> files = listFolder(folder).value();
+    std::set<std::string> pictures;
+    for (const std::string& file : files) pictures.insert(readFile(folder + file).value());
+    EXPECT_EQ(pictures.size(), 4);
 }
 
 }  // namespace

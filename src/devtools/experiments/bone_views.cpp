@@ -1,7 +1,7 @@
 #include "devtools/experiments/bone_views.h"
 
+#include "devtools/experiments/helpers.h"
 #include "engine/dialogs/house_look.h"
-#include "lib/system/screen.h"
 #include "skeleton/view/spine_animation.h"
 
 namespace ruxi::devtools {
@@ -37,11 +37,6 @@ class SpineWithBones : public SpineAnimation {
 
     Ref<Group> lines_;
 };
-
-// A figure's origin lies at its feet.
-void putInTheMiddle(DisplayObject& figure) {
-    figure.translate(screen().CX - figure.worldPlace().x, screen().CY - figure.worldPlace().y);
-}
 
 }  // namespace
 

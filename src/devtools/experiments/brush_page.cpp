@@ -2,6 +2,8 @@
 
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_draw/car_config.h"
+#include "devtools/experiments/helpers.h"
+#include "devtools/trials/trial_button.h"
 #include "lib/graphics/display.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/tab_control.h"
@@ -12,13 +14,12 @@ namespace {
 
 constexpr double tileSide = 100, tilePitch = 105, nudge = 10;
 constexpr double buttonSide = 128, togglePitch = 150, rowHeight = 180;
-const Colour black{0, 0, 0, 1}, white{1, 1, 1, 1}, red{1, 0, 0, 1};
 
-Ref<Group> addSquare(Group& parent, const std::string& name, Vec2 place, double side, const Colour& colour) {
-    const Ref<Group> square = createIn<Group>(parent, place.x, place.y);
-    square->name = name;
-    createIn<Rect>(*square, 0, 0, side, side)->setFillColor(colour);
-    return square;
+Ref<Group> addTile(Group& parent, const std::string& name, Vec2 place, double side) {
+    const Ref<Group> tile = createIn<Group>(parent, place.x, place.y);
+    tile->name = name;
+    createIn<Rect>(*tile, 0, 0, side, side)->setFillColor(black);
+    return tile;
 }
 
 void addTip(Group& tile, const BrushPreset& preset) {
@@ -51,12 +52,10 @@ void BrushPage::init(const std::any&) {
     brush_->setColor(red);
     addSliderAndColours();
 
-    const auto clear = [canvas] {
+    addSquareButton(layer(), "clear", rightCorner(), buttonSide, {0.4, 0.2, 0}, [canvas] {
         canvas->endAllFingers();
         canvas->clear();
-    };
-    component::add<component::Button>(
-        *addSquare(layer(), "clear", rightCorner(), buttonSide, {0.4, 0.2, 0, 1}), {.onRelease = clear});
+    });
     addPresets();
     addToggle("Track Dir", &BaseBrush::trackDirection);
     addToggle("Random", &BaseBrush::randomDirection);
@@ -81,7 +80,7 @@ void BrushPage::addPresets() {
     column_ =
         createIn<Group>(*window, -nudge, -tilePitch * static_cast<double>(setup_.presets.size() - 1) / 2);
     for (const std::string& module : setup_.presets)
-        addTip(*addSquare(*column_, module, {0, tilePitch * column_->count()}, tileSide, black),
+        addTip(*addTile(*column_, module, {0, tilePitch * column_->count()}, tileSide),
                findBrushPreset(module));
     const auto choose = [this](const component::TabEvent& event) {
         choosePreset(*event.tab);
@@ -96,7 +95,7 @@ void BrushPage::addPresets() {
 void BrushPage::addToggle(const std::string& label, bool BaseBrush::*flag) {
     const Vec2 place =
         rightCorner() + Vec2{0, cornerStep + togglePitch * static_cast<double>(toggles_.size())};
-    const Ref<Group> tile = addSquare(layer(), label, place, buttonSide, black);
+    const Ref<Group> tile = addTile(layer(), label, place, buttonSide);
     toggles_.push_back({flag, createIn<Text>(*tile, {.text = label, .size = 30, .width = buttonSide})});
     const auto flip = [this, flag] {
         BaseBrush& brush = *brush_;

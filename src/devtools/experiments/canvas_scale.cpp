@@ -5,6 +5,7 @@
 #include "app/tools/brush_size.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_draw/car_config.h"
+#include "devtools/experiments/helpers.h"
 #include "devtools/trials/trial_button.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/draw/capture.h"
@@ -22,9 +23,8 @@ constexpr BrushSizeTable crayonScales{0.4, 0.6, 1, 1.25, 1.5, 1.7};
 constexpr double stampSide = 64, besideSlider = 200;
 constexpr int stampCount = 64;
 
-BaseBrush newBrush(const char* preset, double size) {
-    BaseBrush brush;
-    brush.loadPreset(findBrushPreset(preset));
+BaseBrush brushOfSize(const char* preset, double size) {
+    BaseBrush brush = *newBrush(preset);
     brush.setSize(size);
     return brush;
 }
@@ -60,7 +60,7 @@ TestCanvasScale::Half TestCanvasScale::addHalf(const char* preset, double size, 
         createIn<PlayerCanvas>(layer(), area.RW, area.RH / 2),
         createIn<Text>(layer(), {.x = area.CX, .y = textY, .size = 72, .colour = {0, 0, 0, 0.5}})};
     putAt(*half.canvas, {area.CX, canvasY});
-    half.canvas->takeFingers(newBrush(preset, size));
+    half.canvas->takeFingers(brushOfSize(preset, size));
     half.showSize();
     return half;
 }
@@ -97,7 +97,7 @@ void TestCanvasScale::genBrush() {
     createIn<Rect>(*stampRow_, area.CX, 0, area.RW, stampSide)
         ->setFillColor(house::ink);  // the dabs are white
     const Ref<Group> stamps = createIn<Group>(*stampRow_);
-    BaseBrush brush = newBrush("brush_test03", 8);
+    BaseBrush brush = brushOfSize("brush_test03", 8);
     brush.setColor("#ffffffff");
     const Vec2 points[] = {{-stampSide / 2, 0}, {0, 0}, {stampSide / 2, 0}};
     for (int number = 1; number <= stampCount; ++number) {

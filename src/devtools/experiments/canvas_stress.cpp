@@ -1,6 +1,7 @@
 #include "devtools/experiments/canvas_stress.h"
 
 #include "app/ui/corner_buttons.h"
+#include "devtools/experiments/helpers.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/display/mesh.h"
@@ -60,7 +61,7 @@ constexpr std::pair<const char*, Ref<Shape> (*)()> shapes[] = {
 }  // namespace
 
 void CanvasStress::init(const std::any&) {
-    backdrop().setFillColor(1, 1, 1);
+    backdrop().setFillColor(white);
     blockTouches(backdrop());
     currentPoint_ = {screen().CX, screen().CY};
     // On a plate above the layer: the log would soon be lost in the scribbles.
@@ -68,11 +69,6 @@ void CanvasStress::init(const std::any&) {
     createIn<Rect>(*plate, 0, 0, 480, 110, 40)->setFillColor(house::ink);
     counter_ = createIn<Text>(*plate, {.size = 48, .font = Font::rounded});
     everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { onTick(); });
-}
-
-void CanvasStress::onRemove() {
-    everyTick_.reset();
-    TestBase::onRemove();
 }
 
 void CanvasStress::onTick() {
@@ -109,13 +105,10 @@ std::optional<Vec2> CanvasStress::step() {
 void RecordStress::init(const std::any& params) {
     CanvasStress::init(params);
     const Screen area = screen();
-    const auto brush = std::make_shared<BaseBrush>();
-    brush->loadPreset(findBrushPreset("brush_test04"));
-    brush->setSizeScale(0.2);
-    canvas_ = createCanvas({area.RW, area.RH, brush});
+    canvas_ = createCanvas({area.RW, area.RH, newThinPen()});
     putAt(*canvas_, {area.CX, area.CY});
     canvas_->setDrawable(false);
-    stroke_ = canvas_->beginStroke(*brush, {area.CX, area.CY});
+    stroke_ = canvas_->beginStroke(canvas_->brush(), {area.CX, area.CY});
 }
 
 Ref<RecordCanvas> RecordStress::createCanvas(CanvasOptions options) {

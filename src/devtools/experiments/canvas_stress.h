@@ -10,7 +10,6 @@ class CanvasStress : public TestBase {
   protected:
     explicit CanvasStress(int stepMax) : TestBase("TestCanvasCrash"), stepMax_(stepMax) {}
     void init(const std::any&) override;
-    void onRemove() override;
 
     virtual void drawAt(Vec2 place) = 0;
     virtual void endSegment() {}
@@ -28,7 +27,6 @@ class CanvasStress : public TestBase {
     std::optional<Vec2> nextPoint_;
     double distance_ = 0, transitionSpeed_ = 16, perpendicularOffset_ = 100;
     Ref<Text> counter_;
-    Subscription everyTick_;
 };
 
 // One place a tick, as strokes of a canvas that can undo them.

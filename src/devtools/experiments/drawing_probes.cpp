@@ -1,7 +1,6 @@
 #include "devtools/experiments/drawing_probes.h"
 
-#include <chrono>
-
+#include "devtools/experiments/helpers.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
 #include "lib/math/geometry.h"
@@ -71,7 +70,7 @@ void TestVectorNormal::drawVector(Vec2 start, Vec2 end, const Colour& colour) {
 void TestVectorNormal::drawNormalVector(Vec2 start, Vec2 end) {
     constexpr double normalLength = 200;
     const Vec2 unit = (end - start) * (1 / distance(start, end)), normal{unit.y, -unit.x};
-    drawVector(start, start + normal * normalLength, {1, 0, 0});
+    drawVector(start, start + normal * normalLength, red);
     log("normal", angleOf({}, normal));
 }
 
@@ -95,10 +94,7 @@ DrawingLayers readSample() {
 }
 
 void showTime(const std::string& what, const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-    logOnScreen(what + ": " + std::to_string(time.count()) + " ms");
+    logOnScreen(what + ": " + timeOf(work));
 }
 
 void writeOrThrow(const std::string& file, const std::string& bytes) {

@@ -1,7 +1,7 @@
 #include "devtools/experiments/driven_bars.h"
 
+#include "devtools/experiments/helpers.h"
 #include "engine/dialogs/house_look.h"
-#include "engine/display/image.h"
 #include "engine/physics/collisions.h"
 #include "engine/physics/outlines.h"
 #include "engine/physics/world.h"
@@ -55,16 +55,11 @@ Ref<Rect> CrankedBarTest::addAnchor() {
 
 void CrankedBarTest::drive(Ref<physics::Joint> joint, double delay) {
     joint_ = std::move(joint);
-    const Ref<Group> crank = createIn<Group>(layer());
-    const Ref<Image> base = createIn<Image>(*crank, res("control1.png"));
-    const Ref<Image> knob = createIn<Image>(*crank, res("control2.png"));
-    knob->name = "crank";
-    knob->anchorY = 1;
-    crank->translate(screen().R - crank->width(), screen().B - crank->height() / 2);
+    const Lever crank = addLever(layer());
     component::add<component::Joystick>(
-        *knob, {.base = base, .radius = crankRadius, .onControl = [this](component::JoystickEvent& turn) {
-                    onTurn(turn);
-                }});
+        *crank.handle, {.base = crank.base,
+                        .radius = crankRadius,
+                        .onControl = [this](component::JoystickEvent& turn) { onTurn(turn); }});
     timerMgr.setTimeout(delay, [this] {
         barBody_->setType(BodyType::dynamic);
         joint_->isMotorEnabled = true;

@@ -1,8 +1,6 @@
 #include "devtools/experiments/figure_shows.h"
 
-#include "app/animations/splats.h"
 #include "app/ui/scene_game/draw_layer.h"
-#include "engine/display/container.h"
 #include "levels/runtime/role.h"
 #include "lib/system/screen.h"
 
@@ -31,19 +29,6 @@ void TestSpinePlay::init(const std::any&) {
 void TestSpinePlay::onRemove() {
     ctx_->onExit();
     TestBase::onRemove();
-}
-
-void TestAnimation::init(const std::any&) {
-    createIn<animations::InkSplats>(layer(), *this)->startPlay();
-}
-
-void TestSpriteShader::init(const std::any&) {
-    const Ref<Snapshot> snapshot = createIn<Snapshot>(layer(), screen().CX, screen().CY, 1024, 1024);
-    const Ref<Rect> picture = createIn<Rect>(snapshot->group(), 0, 0, 400, 400);
-    picture->fill = Picture(res("027.png"));
-    picture->scale(2, 2);
-    snapshot->invalidate();
-    snapshot->fill.effect = "shadow";
 }
 
 }  // namespace ruxi::devtools

@@ -29,22 +29,4 @@ class TestSpinePlay : public TestBase {
     Ref<GameContext> ctx_ = new GameContext;
 };
 
-// Splashes of ink.
-class TestAnimation : public TestBase {
-  public:
-    TestAnimation() : TestBase("TestAnimation") {}
-
-  private:
-    void init(const std::any&) override;
-};
-
-// The effect "shadow" on a snapshot.
-class TestSpriteShader : public TestBase {
-  public:
-    TestSpriteShader() : TestBase("TestSpriteShader") {}
-
-  private:
-    void init(const std::any&) override;
-};
-
 }  // namespace ruxi::devtools

@@ -3,14 +3,13 @@
 #include "app/ui/scene_draw/car_config.h"
 #include "app/ui/status/game_finish.h"
 #include "engine/physics/outlines.h"
-#include "lib/media/sound_list.h"
 #include "lib/storage/data_manager.h"
 
 namespace ruxi::devtools {
 
 namespace {
 
-const std::string soundGroup = "car", course = "1", documentFile = "finish_page.json";
+const std::string course = "1", documentFile = "finish_page.json";
 
 // The body of a course, wholly painted, on two wheels.
 car::CarDocument makeDocument() {
@@ -32,15 +31,10 @@ car::CarDocument makeDocument() {
 }  // namespace
 
 void TestFinishPage::init(const std::any&) {
-    SoundLoader.dynamicLoadSounds(soundGroup);
+    loadSounds("car");
     Data.save(documentFile, car::toJson(makeDocument()), Folder::temporary);
     addControl("show", [this] { show(); });
     show();
-}
-
-void TestFinishPage::onRemove() {
-    SoundLoader.removeDynamicSounds(soundGroup);
-    TestBase::onRemove();
 }
 
 void TestFinishPage::show() {

@@ -11,7 +11,6 @@ class TestFinishPage : public TestBase {
 
   private:
     void init(const std::any& params) override;
-    void onRemove() override;
     void show();
 };
 

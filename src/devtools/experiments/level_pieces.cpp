@@ -1,5 +1,6 @@
 #include "devtools/experiments/level_pieces.h"
 
+#include "devtools/experiments/helpers.h"
 #include "devtools/generators/export.h"
 #include "devtools/trials/trial_button.h"
 #include "engine/base/random.h"
@@ -23,8 +24,7 @@ bool LevelTest::load(const std::string& levelName) {
     const Ref<Group> frame = createIn<Group>(layer());
     frame->insert(piece_->view());
     zoomObject(*frame, {screen().RW, screen().RH}, ZoomMode::clamp);
-    const Vec2 middle = frame->worldPlace();
-    frame->translate(screen().CX - middle.x, screen().CY - middle.y);
+    putInTheMiddle(*frame);
     return true;
 }
 
@@ -60,7 +60,7 @@ double TestLevelCapture::fitScale() const {
 
 void TestLevelMemory::init(const std::any&) {
     if (!load("level7")) return;
-    addSquareButton(layer(), "release", {screen().R - 75, screen().CY}, 150, {1, 0, 0}, [this] {
+    addSquareButton(layer(), "release", {screen().R - 75, screen().CY}, 150, red, [this] {
         if (!piece_) return;
         logMemory();
         release();

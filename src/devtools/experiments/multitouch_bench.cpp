@@ -3,6 +3,7 @@
 #include "app/courses/spine_record.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/two_device/result_popup.h"
+#include "devtools/experiments/helpers.h"
 #include "engine/files/file.h"
 #include "engine/time/frames.h"
 #include "lib/graphics/display.h"
@@ -26,7 +27,7 @@ Vec2 centre() {
 }  // namespace
 
 void TestMulitouchCanvas::init(const std::any&) {
-    backdrop().setFillColor(1, 1, 1);
+    backdrop().setFillColor(white);
     blockTouches(backdrop());
     addCanvas();
     addCourseRole("stickman3");
@@ -36,19 +37,11 @@ void TestMulitouchCanvas::init(const std::any&) {
     addControl("debugCourseRole", [this] { debugCourseRole(); });
 }
 
-void TestMulitouchCanvas::onRemove() {
-    everyTick_.reset();
-    TestBase::onRemove();
-}
-
 void TestMulitouchCanvas::addCanvas() {
     const Screen area = screen();
-    const auto brush = std::make_shared<BaseBrush>();
-    brush->loadPreset(findBrushPreset("brush_test04"));
-    brush->setSizeScale(0.2);
     grid_ = {centre(), cellSize, cellSize};
     canvas_ = createIn<two_device::GridMultitouchCanvas>(
-        layer(), MultitouchCanvasOptions{area.RW, area.RH, brush, 1, packStream()}, grid_);
+        layer(), MultitouchCanvasOptions{area.RW, area.RH, newThinPen(), 1, packStream()}, grid_);
     putAt(*canvas_, centre());
     canvas_->addDrawingRegion(area.CX, area.CY, area.RW, area.RH);
 }
@@ -58,8 +51,7 @@ void TestMulitouchCanvas::addCourseRole(const std::string& typeName) {
     layer().insert(role);
     layer().sendToBack(role);
     zoomObject(*role, {screen().RW - roleMargin, screen().RH - roleMargin});
-    const Vec2 way = centre() - role->worldPlace();
-    role->translate(way.x, way.y);
+    putInTheMiddle(*role);
     role->alpha = 0.1;
     const auto idAt = [this](Vec2 point) { return grid_.getIdInPosition(point); };
     for (const std::string& id : role->getGrids(*canvas_, idAt)) courseCells_.insert(Grid::getIndexInId(id));
@@ -78,7 +70,7 @@ void TestMulitouchCanvas::addButtons() {
     card->setFillColor(0.7, 0.7, 0.7);
     card->strokeWidth = 3;
     card->strokeColour = {0.5, 1, 0, 1};
-    createIn<Text>(*record, {.text = "一步结束", .size = 24, .colour = {1, 0, 0, 1}});
+    createIn<Text>(*record, {.text = "一步结束", .size = 24, .colour = red});
     component::add<component::Button>(*record, {.onRelease = [this] { canvas_->record(); }});
     recordBttn_ = record;
 

@@ -14,7 +14,6 @@ class TestMulitouchCanvas : public TestBase {
 
   private:
     void init(const std::any&) override;
-    void onRemove() override;
     void addCanvas();
     void addCourseRole(const std::string& typeName);
     void addButtons();
@@ -34,7 +33,6 @@ class TestMulitouchCanvas : public TestBase {
     Ref<DisplayObject> undoButton_, recordBttn_, player_;
     std::optional<DrawDataReader> reader_;
     std::optional<StreamPainter> painter_;
-    Subscription everyTick_;
 };
 
 }  // namespace ruxi::devtools

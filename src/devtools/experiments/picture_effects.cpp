@@ -1,5 +1,6 @@
 #include "devtools/experiments/picture_effects.h"
 
+#include "app/animations/splats.h"
 #include "engine/display/container.h"
 #include "engine/display/image.h"
 #include "engine/display/mesh.h"
@@ -62,6 +63,20 @@ void TestMeshFill::init(const std::any&) {
     mesh->fill = Picture(loadTexture(res("034.png")));
     mesh->fill.effect = "outline";
     layer().insert(rangeDisplay(mesh->contentBounds()));
+}
+
+void TestAnimation::init(const std::any&) {
+    loadSounds(animations::ScreenEffect::soundGroup);
+    createIn<animations::InkSplats>(layer(), *this)->startPlay();
+}
+
+void TestSpriteShader::init(const std::any&) {
+    const Ref<Snapshot> snapshot = createIn<Snapshot>(layer(), screen().CX, screen().CY, 1024, 1024);
+    const Ref<Rect> picture = createIn<Rect>(snapshot->group(), 0, 0, 400, 400);
+    picture->fill = Picture(res("027.png"));
+    picture->scale(2, 2);
+    snapshot->invalidate();
+    snapshot->fill.effect = "shadow";
 }
 
 }  // namespace ruxi::devtools

@@ -32,4 +32,22 @@ class TestMeshFill : public TestBase {
     void init(const std::any& params) override;
 };
 
+// Splashes of ink.
+class TestAnimation : public TestBase {
+  public:
+    TestAnimation() : TestBase("TestAnimation") {}
+
+  private:
+    void init(const std::any&) override;
+};
+
+// The effect "shadow" on a snapshot.
+class TestSpriteShader : public TestBase {
+  public:
+    TestSpriteShader() : TestBase("TestSpriteShader") {}
+
+  private:
+    void init(const std::any&) override;
+};
+
 }  // namespace ruxi::devtools

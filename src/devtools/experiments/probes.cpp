@@ -87,7 +87,7 @@ void TestCoordinate::init(const std::any&) {
 
 void TestDisplayObj::init(const std::any&) {
     const Ref<Group> group = createIn<Group>(layer());
-    const Ref<Image> image = createIn<Image>(layer(), res("car_body1.png"));
+    const Ref<Image> image = createIn<Image>(layer(), "character.png");
     log(group->kind(), group->idText(), "no fill", group->width(), group->height());
     log(image->kind(), image->idText(), describe(image->fill), image->width(), image->height());
 
@@ -98,6 +98,7 @@ void TestDisplayObj::init(const std::any&) {
 }
 
 void TestNode::init(const std::any&) {
+    linesShown_ = 16;
     createIn<TestGroup>(layer());
     createIn<TestNodeTwo>(layer());
     print(std::string(31, '-'));

@@ -1,6 +1,7 @@
 #include "devtools/experiments/spline_canvas.h"
 
 #include "app/ui/corner_buttons.h"
+#include "engine/geometry/curve.h"
 #include "lib/graphics/colours.h"
 #include "strokes/line/brush_objects.h"
 
@@ -52,12 +53,10 @@ std::vector<Vec2> SplineCanvas::calculateSmoothLinePoints() {
     for (; points_.size() > 2; points_.erase(points_.begin())) {
         const Vec2 control = points_[1], start = (points_[0] + control) * 0.5,
                    end = (control + points_[2]) * 0.5;
-        const double count = std::floor(distance(start, end) / step());
-        for (int i = 0; i < count; ++i) {
-            const double t = i / count, rest = 1 - t;
-            samples.push_back(start * (rest * rest) + control * (2 * rest * t) + end * (t * t));
-        }
-        samples.push_back(end);
+        const int steps = static_cast<int>(distance(start, end) / step());
+        const std::vector<Vec2> piece =
+            steps > 0 ? quadraticCurve(start, control, end, steps) : std::vector{end};
+        samples.insert(samples.end(), piece.begin(), piece.end());
     }
     return samples;
 }
@@ -89,11 +88,7 @@ void SplineCanvas::drawCurve(std::span<const Vec2> points, double tension) {
         const Vec2 start = at(i), end = at(i + 1);
         const Vec2 first = start + (end - at(i - 1)) * (tension / 2);
         const Vec2 second = end - (at(i + 2) - start) * (tension / 2);
-        for (int k = 0; k < steps; ++k) {
-            const double t = k / steps, rest = 1 - t;
-            samples.push_back(start * (rest * rest * rest) + first * (3 * rest * rest * t) +
-                              second * (3 * rest * t * t) + end * (t * t * t));
-        }
+        for (int k = 0; k < steps; ++k) samples.push_back(cubicPoint(start, first, second, end, k / steps));
     }
     drawCurvePoints(samples);
 }

@@ -2,6 +2,8 @@
 
 #include "engine/base/random.h"
 #include "engine/display/image.h"
+#include "engine/input/touches.h"
+#include "lib/math/geometry.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/draggable.h"
 #include "lib/ui/component/steer.h"
@@ -31,6 +33,25 @@ void TestUiPickerView::init(const std::any&) {
     // The group takes the touch, so the picture would never see it end.
     component::add<component::Draggable>(
         *group, {.onEnded = [](component::DragEvent& drag) { component::completeTaps(drag.touch.id); }});
+}
+
+void TestControlJoystick::init(const std::any&) {
+    bar_ = createIn<Rect>(layer(), screen().L + 300, screen().CY, 600, 100);
+    bar_->setFillColor(red);
+    lever_ = addLever(layer());
+    lever_.handle->addTouchListener([this](TouchEvent& event) { return touch(event); });
+}
+
+bool TestControlJoystick::touch(const TouchEvent& event) {
+    if (event.phase == TouchPhase::began) touches().setFocus(*lever_.handle, event.id);
+    if (event.phase != TouchPhase::moved || !event.isFocused) return true;
+    // At rest the lever points up.
+    const double wanted = 90 + angleOf(lever_.base->worldPlace(), {event.x, event.y});
+    const double turn = std::remainder(wanted - lever_.handle->rotation, 360);
+    lever_.handle->rotate(turn);
+    bar_->rotate(turn);
+    log(turn);
+    return true;
 }
 
 }  // namespace ruxi::devtools

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devtools/experiments/helpers.h"
 #include "devtools/test_base.h"
 
 namespace ruxi::devtools {
@@ -20,6 +21,19 @@ class TestUiPickerView : public TestBase {
 
   private:
     void init(const std::any&) override;
+};
+
+// A lever that turns towards the finger that holds it, and a bar that turns with it.
+class TestControlJoystick : public TestBase {
+  public:
+    TestControlJoystick() : TestBase("TestControlJoystick") {}
+
+  private:
+    void init(const std::any& params) override;
+    bool touch(const TouchEvent& event);
+
+    Lever lever_;
+    Ref<Rect> bar_;
 };
 
 }  // namespace ruxi::devtools

@@ -1,6 +1,6 @@
 #include "devtools/experiments/traced_shapes.h"
 
-#include <chrono>
+#include "devtools/experiments/helpers.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "lib/system/screen.h"
@@ -10,8 +10,6 @@ namespace ruxi::devtools {
 
 namespace {
 
-constexpr Colour red{1, 0, 0};
-
 void addDot(Group& parent, Vec2 place, double radius) {
     createIn<Circle>(parent, place.x, place.y, radius)->setFillColor(red);
 }
@@ -20,8 +18,7 @@ void addDot(Group& parent, Vec2 place, double radius) {
 
 void TestGridOutline::init(const std::any&) {
     const Screen area = screen();
-    const auto brush = std::make_shared<BaseBrush>();
-    brush->loadPreset(findBrushPreset("brush34"));
+    const auto brush = newBrush("brush34");
     brush->setColor(house::sky);
     canvas_ = createIn<GridCanvas>(layer(), {area.RW, area.RH, brush});
     canvas_->translate(area.CX, area.CY);
@@ -39,10 +36,8 @@ void TestGridOutline::forgetCells() {
 }
 
 void TestGridOutline::measure() {
-    const auto start = std::chrono::steady_clock::now();
-    const std::vector<GridCell> rim = canvas_->toData().grids;
-    const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-    const std::string result = std::to_string(time.count()) + " ms";
+    std::vector<GridCell> rim;
+    const std::string result = timeOf([&] { rim = canvas_->toData().grids; });
     log(result, std::to_string(rim.size()) + " cells");
     forgetCells();
 

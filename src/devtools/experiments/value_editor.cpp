@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "devtools/experiments/helpers.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/helpers.h"
 #include "lib/ui/component/slider.h"
@@ -14,7 +15,6 @@ constexpr double sliderWidth = 300, positions = 100, knobRadius = 20, rowHeight 
 constexpr double fontSize = 26, boxHeight = 40, boxPadding = 8;
 // From the ends of the knob's travel.
 constexpr double labelGap = knobRadius + 10, boxGap = knobRadius + 20;
-constexpr Colour black{0, 0, 0};
 
 std::string numberText(double value) {
     std::ostringstream text;
