@@ -5,16 +5,9 @@
 #include "engine/display/image.h"
 #include "lib/system/screen.h"
 #include "lib/ui/widget.h"
+#include "spare/graphics/poly_tools.h"
 
 namespace ruxi::devtools {
-
-namespace {
-
-void addDot(Group& parent, Vec2 place, double radius) {
-    createIn<Circle>(parent, place.x, place.y, radius)->setFillColor(red);
-}
-
-}  // namespace
 
 void TestGridOutline::init(const std::any&) {
     const Screen area = screen();
@@ -43,7 +36,8 @@ void TestGridOutline::measure() {
 
     const Ref<Group> marks = createIn<Group>(layer(), screen().CX, screen().CY);
     createIn<Text>(*marks, {.text = result, .size = 30, .colour = red});
-    for (const GridCell& cell : rim) addDot(*marks, cell.centre, 5);
+    for (const GridCell& cell : rim)
+        createIn<Circle>(*marks, cell.centre.x, cell.centre.y, 5)->setFillColor(red);
     timerMgr.setTimeout(5000, [this, marks] {
         marks->removeSelf();
         canvas_->clear();
@@ -55,7 +49,7 @@ void TestPolygon::init(const std::any&) {
     const std::string path = "assets/course/1/grey.png";
     const Ref<Image> image = createIn<Image>(layer(), path, screen().CX, screen().CY);
     const Poly poly = Poly::createByImage(path, coarseness, image);
-    for (const Vec2 corner : poly.polygon().vertices()) addDot(layer(), image->localToContent(corner), 10);
+    layer().insert(spare::debugDraw(poly, red, 10));
     backdrop().addTouchListener([this, poly](TouchEvent& event) {
         log(poly.contains({event.x, event.y}));
         return true;
