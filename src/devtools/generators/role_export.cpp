@@ -124,13 +124,20 @@ class Thumbnails : public RoleExport {
         if (next_ == characters.size()) return true;
         const WholeCharacter& character = characters[next_++];
         const Ref<SpineRecord> view = createIn<SpineRecord>(*this, skeletonFile(character));
-        for (const RolePart& part : view->parts())
-            if (const auto drawn = part.view.as<RecordDataMesh>(); drawn && drawn->count() == 0)
-                throw ProgramError("no record image of " + part.object->name);
+        for (const RolePart& part : view->parts()) requireRecordImage(part);
         const std::string file = folder_ + "/skeleton" + character.suffix + ".png";
         note(file, saveObject(*view, file, Folder::documents, thumbnailScale));
         showSmall(view);
         return false;
+    }
+
+    // Without it the thumbnail would have a gap, or the pattern of a missing picture.
+    void requireRecordImage(const RolePart& part) const {
+        const Ref<RecordDataMesh> drawn = part.view.as<RecordDataMesh>();
+        if (!drawn) return;
+        const std::string file = roleFolder_ + "/record_images/" + part.object->name + ".png";
+        if (drawn->count() == 0 || !fileExists(file, Folder::resource))
+            throw ProgramError("no record image of " + part.object->name);
     }
 
     std::size_t next_ = 0;
