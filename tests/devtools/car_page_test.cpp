@@ -19,21 +19,24 @@
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/system/screen.h"
+#include "monkey.h"
 #include "skeleton/view/spine_json_importer.h"
 
 namespace ruxi::car {
 
 namespace {
 
-struct CarPageTest : testing::Test {
-    static std::string emptyHome() {
-        const std::string home = testing::TempDir() + "ruxi-car-page";
-        std::filesystem::remove_all(home);
-        return home;
-    }
-    Engine engine{{.headless = true, .home = emptyHome()}};
+std::string emptyHome() {
+    const std::string home = testing::TempDir() + "ruxi-car-page";
+    std::filesystem::remove_all(home);
+    return home;
+}
 
-    CarPageTest() {
+// One run of the program.
+struct CarPageRun {
+    Engine engine;
+
+    explicit CarPageRun(const Options& options) : engine(options) {
         enterScenes();
         devtools::enterDeveloperScenes();
         setUpApp({});
@@ -72,6 +75,10 @@ struct CarPageTest : testing::Test {
     static CustomPage& page() { return *findShown("car page").as<CustomPage>(); }
     static CanvasLayer& layer() { return page().canvasLayer(); }
     static std::size_t paintedCount() { return layer().canvas().cells->painted().size(); }
+};
+
+struct CarPageTest : testing::Test, CarPageRun {
+    CarPageTest() : CarPageRun({.headless = true, .home = emptyHome()}) {}
 };
 
 TEST_F(CarPageTest, APaintedCarHangsInTheGalleryAndCannotBeOpenedThere) {
@@ -132,11 +139,46 @@ TEST_F(CarPageTest, ACarOfATallerScreenIsFittedAsOneAndKeepsUnknownStickers) {
     finish();
     ASSERT_EQ(SavedDrawings().all().size(), 1u);
     const CarDocument after = loadCarDocument(car).value();
-    EXPECT_EQ(after.wheels[0].transform.position, before.wheels[0].transform.position * 0.5);
-    EXPECT_EQ(after.wheels[0].size, before.wheels[0].size * 0.5);
-    EXPECT_EQ(after.unknownAttachments.at(0).transform.position, (Vec2{100, 50}));
+    const double scale = after.wheels[0].size.y / before.wheels[0].size.y;
+    EXPECT_LT(scale, 0.9);
+    const Vec2 shift = after.wheels[0].transform.position - before.wheels[0].transform.position * scale;
+    EXPECT_LT(distance(after.unknownAttachments.at(0).transform.position, Vec2{200, 100} * scale + shift), 1e-6);
     EXPECT_EQ(after.attachments.at(0).filename, "attachments/puppy");
-    EXPECT_LE(distance(after.shapeInfo.grids.back().centre, before.shapeInfo.grids.back().centre * 0.5), 36);
+    EXPECT_LE(distance(after.shapeInfo.grids.back().centre, before.shapeInfo.grids.back().centre * scale + shift), 36);
+}
+
+double paintedArea(const SavedDrawing& car) {
+    const Pixels body = decodePicture(*readFile(car.dataDir + "body.png")).value();
+    double area = 0;
+    for (std::size_t i = 3; i < body.rgba.size(); i += 4) area += body.rgba[i] / 255.0;
+    return area;
+}
+
+TEST(CarReopeningTest, ACarShrinksOnlyAsFarAsTheNarrowestScreenNeedsAndLosesNoPaint) {
+    const struct {
+        int left, right;  // of the paint, from the middle of the wide screen
+        double scale;
+    } cases[] = {{-450, 450, 1}, {200, 850, 1}, {-1000, 1000, 0.75}};
+    for (const auto& [left, right, scale] : cases) {
+        SCOPED_TRACE(left);
+        const auto at = [](int x, int y) { return std::to_string(screen().CX + x) + "," + std::to_string(y) + " "; };
+        const std::string home = emptyHome();
+        double area = 0;
+        for (const auto& [width, height] : {std::pair{1024, 768}, {768, 1024}, {1024, 768}, {540, 1200}}) {
+            CarPageRun run({.headless = true, .width = width, .height = height, .home = home});
+            const std::optional<SavedDrawing> saved = newestCar();
+            run.open(scene_info::draw({.dataDir = saved ? saved->dataDir : ""}));
+            if (!saved) run.play({"drag " + at(left, 1300) + at(right, 1300) + at(right, 1550) + "over 500ms"});
+            run.page().saveToFile([](bool) {});
+            finishFileWork();
+            run.engine.tick();
+            const SavedDrawing car = newestCar().value();
+            const double shrunk = loadCarDocument(car)->wheels.at(0).transform.scale.x;
+            if (!saved) area = paintedArea(car);
+            EXPECT_NEAR(shrunk, saved ? scale : 1, 0.02) << width;
+            EXPECT_NEAR(paintedArea(car) / area, shrunk * shrunk, 0.005) << width;
+        }
+    }
 }
 
 TEST_F(CarPageTest, HostileDocumentsAreRefusedAndLeftAlone) {
@@ -231,6 +273,28 @@ TEST_F(CarPageTest, TwoHeldWheelsEachFollowTheirOwnFinger) {
               "move " + std::to_string(1200 - 5 * step) + ",1600 finger 2"});
     EXPECT_NEAR(wheels[0]->worldPlace().x, left.x + 200, 16);
     EXPECT_NEAR(wheels[1]->worldPlace().x, right.x - 200, 16);
+}
+
+TEST_F(CarPageTest, RandomFingersInEveryStepLeaveACarThatCanBeReadAgain) {
+    const unsigned seed = testing::UnitTest::GetInstance()->random_seed();
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    Monkey monkey(engine, seed,
+                  {.targets = {"01.png", "02.png", "default", "add_wheel", "wheel tab 2", "close", "brush2", "eraser",
+                               "lamp1.png", "puppy.png", "guan4.png", "parts", "pipes", "rota", "flipx", "next",
+                               "back1"},
+                   .goals = {"canvas"}});
+    for (const int steps : {1, 1, 2, 2}) {
+        open({"car_tools"});
+        paint();
+        for (int step = 0; step < steps; ++step) tap("next");
+        monkey.playUntil([] { return !findShown("car page"); }, 20000);
+        engine.advance(1000);
+        if (!findShown("car page")) continue;  // they have found a way out
+        EXPECT_TRUE(readCarDocument(toJson(layer().toData())));
+        EXPECT_LE(layer().getAttachmentCount(), course::mostStickers);
+        for (const Ref<DisplayObject>& child : page().children())
+            EXPECT_FALSE(child.as<Sticker>()) << child->name << " is still being carried";
+    }
 }
 
 TEST_F(CarPageTest, WithAPaintingMaskOnlyTheTemplateGivesTheShape) {

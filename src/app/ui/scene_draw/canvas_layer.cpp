@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/ui/scene_draw/car_fit.h"
 #include "app/ui/scene_draw/car_sticker.h"
 #include "app/ui/scene_draw/course_layout.h"
 #include "engine/time/clock.h"
@@ -17,17 +18,6 @@ namespace {
 
 constexpr double cellSize = 50;
 const std::string defaultWheel(course::defaultWheelPath);
-
-// From a saved car's frame to the page's.
-struct Fit {
-    double scale;
-    Vec2 shift;
-
-    Vec2 operator()(Vec2 point) const { return point * scale + shift; }
-    Placement operator()(const Placement& old) const {
-        return {(*this)(old.position), old.scale * scale, old.rotation};
-    }
-};
 
 // A grid over the canvas with a cell corner on `corner`, so that at scale 1 saved cells do not move.
 GridInfo gridThrough(Vec2 corner, Vec2 canvas) {
@@ -123,11 +113,9 @@ void CanvasLayer::buildCourse() {
 
 void CanvasLayer::restore(const OpenedCar& car) {
     const CarDocument& saved = car.document;
-    const double scale = std::min({1.0, area_.x / saved.canvasSize.x, area_.y / saved.canvasSize.y});
+    const Fit picture = fitPicture(car, area_);
+    const double scale = picture.scale;
     const Vec2 size = saved.canvasSize * scale;
-    // On the bottom line; a shift by half a pixel would blur the picture with every reopening.
-    const Fit picture{scale,
-                      {std::floor((area_.x - size.x) / 2) - (area_.x - size.x) / 2, (area_.y - size.y) / 2}};
     const Fit fit{scale, picture.shift - saved.canvasTransform.position * scale};
 
     canvas_->paint(create<Image>(Picture(car.body), size.x, size.y), canvas_->localToContent(picture.shift));
