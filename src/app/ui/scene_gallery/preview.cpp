@@ -61,13 +61,15 @@ void Preview::build() {
     preview_->onAllComplete.add([this] {
         context_.timerMgr.setTimeout(restBeforeStickers, [this] { preview_->showAttachments(); });
     });
-    createCloseButton(*this, *panel, context_, [this] { close(); });
+    createCloseButton(*this, *panel, context_, [this] {
+ stop();
+ onClose([this] { removeSelf(); });
+ });
 }
 
-void Preview::close() {
+void Preview::stop() {
     preview_->stop();
     context_.timerMgr.cancelAll();
-    fadeOut(this, context_.transMgr, [this] { removeSelf(); });
 }
 
 }  // namespace ruxi::gallery

@@ -17,13 +17,15 @@ class Preview : public Group {
 
     void popup(Callback<> done = {}) { fadeIn(this, context_.transMgr, std::move(done)); }
     void play() { preview_->play(); }
+    // Also keeps the stickers from coming.
+    void stop();
+    // Fades it out; it stays until it is removed.
+    void onClose(Callback<> done) { fadeOut(this, context_.transMgr, std::move(done)); }
 
   protected:
     void build() override;
 
   private:
-    void close();
-
     std::string path_;
     Folder folder_;
     Ref<MultitouchRecordPreview> preview_;

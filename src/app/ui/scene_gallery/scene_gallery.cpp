@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "app/drawings/drawing_picture.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_gallery/paint_preview.h"
 #include "app/ui/scene_gallery/preview.h"
@@ -195,6 +196,8 @@ void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
     thumbnails_.hang(drawing, createIn<Group>(*frame),
                      {size.width - 2 * frameBorder, size.height - 2 * frameBorder});
     addModeButton(cell, place.index);
+    if (mode_ == Mode::deleting && app().config.testMode)
+        createIn<Text>(cell, {.text = thumbnailPath(drawing), .y = size.height / 2, .size = 50, .colour = {1, 0, 0, 1}});
 }
 
 void SceneGallery::addModeButton(Group& cell, int index) {
