@@ -5,6 +5,7 @@
 #include "app/tools/brush_size.h"
 #include "app/tools/outline_group.h"
 #include "app/tools/worktable.h"
+#include "app/ui/scene_draw/wheel_picker.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
@@ -146,19 +147,79 @@ TEST_F(ToolsTest, TheCrayonsCanBeLentToAWheel) {
 
 TEST_F(ToolsTest, AWheelIsResizedInStepsAndStaysOnTheGround) {
     const Ref<Wheel> wheel = create<Wheel>({"07", "assets/images/scene/draw/wheels/07.png", 0, true});
-    page->canvas->wheels().addAttachment(wheel);
-    EXPECT_EQ(page->canvas->wheels().getAllWheels().size(), 1u);
+    wheel->translate(700, 1200);
+    WheelRack rack = page->canvas->wheels();
+    rack.addAttachment(wheel);
+    EXPECT_EQ(rack.getAllWheels().size(), 1u);
     const double ground = wheel->contentBounds().yMax;
-    SliderScaleManager manager(page->scene.transMgr, page->slider);
-    manager.prepareToAttach(wheel);
+    int changes = 0;
+    const Ref<car::WheelManager> manager = createIn<car::WheelManager>(*page, page->scene, rack, [&changes] { ++changes; });
+    page->tray->prepareToWheel(*manager);
     engine.advance(200);
-    play("drag \"size\" 1536,2048 over 200ms");
+    EXPECT_FALSE(page->slider->isVisible);
+    play("expect no \"eraser1\"\ndrag \"scale\" 1536,2048 over 200ms");
     EXPECT_NEAR(wheel->xScale, 1 + 0.9375 * 0.95, 1e-9);
     EXPECT_NEAR(wheel->contentBounds().yMax, ground, 1e-6);
+    EXPECT_EQ(changes, 1);
 
     wheel->setScaleValue(-1);
-    manager.setCurrentScaleTarget(wheel);
-    EXPECT_NEAR(page->slider->value(), 0, 1e-9);
+    page->tray->prepareToWheel(*manager);
+    const double leftEnd = findShown("scale")->worldPlace().x;
+    play("drag \"scale\" 0,2048 over 200ms");
+    EXPECT_NEAR(findShown("scale")->worldPlace().x, leftEnd, 1e-6) << "the knob follows the wheel's range";
+}
+
+TEST_F(ToolsTest, ForFramesTheTrayIsEmptyAndAfterwardsHasItsTabsAsTheyWere) {
+    std::vector<std::pair<Worktable::Mode, int>> chosen;
+    page->tray->onSelectTab.add([&chosen](Worktable::Mode mode, int index) { chosen.emplace_back(mode, index); });
+    play("tap \"icon-2\"\ntap \"icon-2\"");
+    attach();
+    play("drag \"bow\" 700,800 over 300ms\ntap \"paster-4\"\nwait 400ms");
+    EXPECT_EQ(chosen, (decltype(chosen){{Worktable::Mode::draw, 1}, {Worktable::Mode::attach, 3}}));
+
+    page->tray->prepareToFrame();
+    engine.advance(400);
+    for (const char* control : {"icon-1", "paster-1", "size", "scale", "eraser2", "abc_heart", "color-red", "flipx"})
+        EXPECT_FALSE(findTouchable(control)) << control;
+    page->prepareToDraw();
+    EXPECT_EQ(drawn().layer, 2);
+}
+
+TEST_F(ToolsTest, EachGroupOfColoursRemembersItsOwn) {
+    page->tray->isVisible = false;
+    const std::vector<Palette> groups{{"1.png", {{"#110000"}, {"#220000"}}},
+                                      {"1.png", {{"#000011"}, {.color = "#000022", .selected = true}}}};
+    const Ref<ColorPicker> picker = createIn<ColorPicker>(*page, *page->canvas, Crayon::outline, groups);
+    picker->translate(screen().CX, screen().B - 128);
+    play("expect no \"#000022\"\ntap \"#220000\"\ntap \"eraser1\"");
+    picker->selectColorGroup(7);
+    EXPECT_FALSE(findShown("#220000"));
+    EXPECT_EQ(drawn().color, Colour::fromHex("000022"));
+    picker->selectColorGroup(0);
+    EXPECT_EQ(drawn().color, Colour::fromHex("220000"));
+}
+
+TEST_F(ToolsTest, AStickerWithoutOutlineScalesAndTakesItsGroundLineAlong) {
+    const Ref<OutlineGroup> cat = createIn<OutlineGroup>(
+        *page, "cat", "assets/images/scene/draw/export/pasters/cat.png", OutlineGroupOptions{.noOutline = true});
+    const double height = cat->contentHeight();
+    cat->setOutlineVisible(true);
+    cat->setScaleValue(1);
+    EXPECT_EQ(cat->count(), 1);
+    cat->updateCalibrateLine(true, *page->carried);
+    EXPECT_NEAR(page->carried->contentBounds().yMin, 1.6 * height / 2, 1e-6);
+    cat->removeSelf();
+    EXPECT_EQ(page->carried->count(), 0);
+}
+
+TEST_F(ToolsTest, AStickerThatIsHeldWhileThePageTurnsBringsNoButtonsToTheCrayons) {
+    attach();
+    play("press \"bow\"\nmove 200,1700\nmove 300,900");
+    page->prepareToDraw();
+    play("move 400,900\nrelease\nwait 500ms");
+    EXPECT_EQ(page->carried->count(), 0);
+    EXPECT_FALSE(findTouchable("flipx"));
+    EXPECT_FALSE(findShown("bow"));
 }
 
 TEST_F(ToolsTest, TheSliderSetsTheSizeAndShowsIt) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string_view>
 
+#include "engine/display/helpers.h"
 #include "engine/input/touches.h"
 #include "engine/time/frames.h"
 #include "lib/config/app.h"
@@ -121,6 +122,12 @@ void AttachmentManager::show() {
 }
 
 void AttachmentManager::hide() {
+    // A copy, since dropping changes the list.
+    for (const Ref<Sticker>& sticker : std::vector(activeObjects_)) cancelHeldTouches(*sticker);
+    hideButtons();
+}
+
+void AttachmentManager::hideButtons() {
     setTurn(0);
     hideAllStroke();
     if (slide_) slide_->out({.time = slideTime, .x = hiddenPlace()});
@@ -178,7 +185,7 @@ void AttachmentManager::deleteSticker(const Ref<Sticker>& sticker) {
     deactive(sticker);
     if (topActiveObject_ == sticker) topActiveObject_ = nullptr;
     canvasLayer_.removeAttachment(sticker);
-    if (canvasLayer_.getAttachmentCount() == 0) hide();
+    if (canvasLayer_.getAttachmentCount() == 0) hideButtons();
 }
 
 void AttachmentManager::checkActive() {

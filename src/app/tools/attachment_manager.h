@@ -47,7 +47,7 @@ class AttachmentManager : public Group {
     static void setTargetStrokeWidth(Sticker& sticker);
     void hideAllStroke();
 
-    // The buttons are there only while there are stickers.
+    // The buttons are there only while there are stickers. Hiding drops what fingers still hold.
     void show();
     void hide();
 
@@ -59,6 +59,7 @@ class AttachmentManager : public Group {
 
   private:
     void addTurnButton(int direction, double place);
+    void hideButtons();
     void setTurn(int direction);
     void turn();
     void flip();

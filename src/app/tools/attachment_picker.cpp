@@ -83,7 +83,7 @@ void AttachmentPicker::prepareToShow() {
 }
 
 void AttachmentPicker::setColor(const std::string& color) {
-    if (color == currentColor_) return;
+    if (color == currentColor_ || std::ranges::count(set_.colors, color) == 0) return;
     currentColor_ = color;
     fillCells();
 }

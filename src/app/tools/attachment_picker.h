@@ -24,7 +24,7 @@ class AttachmentPicker : public StickerShelf {
 
     const std::vector<std::string>& colors() const { return set_.colors; }  // empty for most
     const std::string& currentColor() const { return currentColor_; }
-    void setColor(const std::string& color);
+    void setColor(const std::string& color);  // only to one of its colours
 
     // The pictures of a row are read when it is shown first.
     void prepareToShow();

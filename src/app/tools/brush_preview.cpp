@@ -8,7 +8,7 @@ void BrushPreview::refresh() {
     canvas_->clearPoints();
     canvas_->clear();
     BaseBrush& sample = canvas_->brush();
-    sample = brush_;
+    sample = *brush_;
     if (sample.isEraserMode()) {
         sample.setMode(BrushMode::draw);
         sample.setColor(Colour{});

@@ -10,16 +10,18 @@ namespace ruxi {
 class BrushPreview : public Group {
   public:
     BrushPreview(const BaseBrush& brush, double width, double height)
-        : brush_(brush), width_(width), height_(height) {}
+        : brush_(&brush), width_(width), height_(height) {}
 
     // As the brush is now.
     void refresh();
+    // From the next refresh on. The brush must outlive the preview.
+    void setBrush(const BaseBrush& brush) { brush_ = &brush; }
 
   protected:
     void build() override { canvas_ = createIn<ShapeCanvas>(*this, width_, height_); }
 
   private:
-    const BaseBrush& brush_;
+    const BaseBrush* brush_;
     double width_, height_;
     Ref<ShapeCanvas> canvas_;
 };

@@ -12,7 +12,8 @@ void BrushPreviewLayout::build() {
     layout->x = layout->y = 0;
 }
 
-void BrushPreviewLayout::update(const DisplayObject& thumb) {
+void BrushPreviewLayout::update(const DisplayObject& thumb, const BaseBrush* brush) {
+    if (brush) preview_->setBrush(*brush);
     const Bounds knob = thumb.contentBounds();
     constexpr double rise = 0.35;
     const Vec2 place =

@@ -10,8 +10,8 @@ class BrushPreviewLayout : public Group {
   public:
     explicit BrushPreviewLayout(const BaseBrush& brush) : brush_(brush) {}
 
-    // Stands above the knob, and shows the brush as it is now.
-    void update(const DisplayObject& thumb);
+    // Stands above the knob, and shows the brush as it is now, or another one from now on.
+    void update(const DisplayObject& thumb, const BaseBrush* brush = nullptr);
 
   protected:
     void build() override;

@@ -1,5 +1,8 @@
 #include "app/tools/color_pannel.h"
 
+#include <algorithm>
+
+#include "engine/base/random.h"
 #include "lib/system/screen.h"
 #include "lib/ui/ui.h"
 
@@ -42,12 +45,18 @@ void ColorPannel::build() {
 }
 
 void ColorPannel::setColor(const std::string& color) {
+    if (std::ranges::count(colors_, color) == 0) return;
     color_ = color;
     for (std::size_t i = 0; i < colors_.size(); ++i) ticks_[i]->isVisible = colors_[i] == color;
 }
 
-void ColorPannel::show() {
-    slide_->in({.time = slideTime, .x = 0});
+void ColorPannel::randomInitColor() {
+    setColor(random().pick(colors_));
+    onSelect.emit(color_);
+}
+
+void ColorPannel::show(double delay) {
+    slide_->in({.time = slideTime, .delay = delay, .x = 0});
 }
 
 void ColorPannel::hide() {

@@ -18,10 +18,13 @@ class ColorPannel : public Group {
     ColorPannel(Context& context, std::string set, std::vector<std::string> colors)
         : context_(context), set_(std::move(set)), colors_(std::move(colors)) {}
 
-    Signal<const std::string&> onSelect;  // a finger chose another colour
+    Signal<const std::string&> onSelect;  // another colour was chosen
+    // Ticks that card, if there is one.
     void setColor(const std::string& color);
+    // As if a finger had chosen a card at random.
+    void randomInitColor();
 
-    void show();
+    void show(double delay = 0);
     void hide();
 
   protected:

@@ -1,7 +1,5 @@
 #include "app/tools/color_picker.h"
 
-#include <algorithm>
-
 #include "engine/display/image.h"
 #include "lib/config/app.h"
 #include "lib/system/screen.h"
@@ -44,15 +42,23 @@ PickerViewOptions stripOptions() {
             .dragDisabled = true};
 }
 
+int countColors(const std::vector<Palette>& groups) {
+    int count = 0;
+    for (const Palette& group : groups) count += static_cast<int>(group.entries.size());
+    return count;
+}
+
 }  // namespace
 
-ColorPicker::ColorPicker(CanvasManager& canvasLayer, Crayon crayon)
-    : PickerView(static_cast<int>(colors()[static_cast<int>(crayon)].entries.size()), stripOptions()),
-      canvasLayer_(&canvasLayer),
-      crayon_(crayon),
-      palette_(colors()[static_cast<int>(crayon)]) {
-    const auto selected = std::ranges::find(palette_.entries, true, &PaletteEntry::selected);
-    if (selected != palette_.entries.end()) selected_ = static_cast<int>(selected - palette_.entries.begin());
+ColorPicker::ColorPicker(CanvasManager& canvasLayer, Crayon crayon, const std::vector<Palette>& groups)
+    : PickerView(countColors(groups), stripOptions()), canvasLayer_(&canvasLayer), crayon_(crayon) {
+    for (int group = 0; group < std::ssize(groups); ++group) {
+        selected_.push_back(static_cast<int>(swatches_.size()));
+        for (int place = 0; const PaletteEntry& entry : groups[group].entries) {
+            if (entry.selected) selected_.back() = static_cast<int>(swatches_.size());
+            swatches_.push_back({group, place++, entry, groups[group].filename});
+        }
+    }
 }
 
 void ColorPicker::build() {
@@ -65,20 +71,20 @@ void ColorPicker::build() {
     eraser_->scale(phoneScale(), phoneScale());
     eraser_->x = left + eraserRoom() / 2;
     eraserRing_ = createIn<Image>(*eraser_, std::string(menuFolder) + "selected.png");
-    ring_ = createIn<Image>(*swatches_[selected_]->parent(), std::string(menuFolder) + "selected.png");
+    ring_ = createIn<Image>(*selected().image->parent(), std::string(menuFolder) + "selected.png");
     showRing();
 }
 
 // --- The row
 
 Ref<DisplayObject> ColorPicker::onCellRender(int index) {
-    const Ref<Image> swatch(
-        new Image(swatchFolder + palette_.filename, (index + 0.5) * kindOf(crayon_).pitch));
-    swatch->setFillColor(Colour::fromHex(entry(index).color));
-    swatch->name = entry(index).color;
-    component::add<component::Tap>(*swatch, {.onTapEnded = [this, index] { select(index); }});
-    swatches_.push_back(swatch);
-    return swatch;
+    Swatch& swatch = swatches_[index];
+    swatch.image = new Image(swatchFolder + swatch.filename, (swatch.place + 0.5) * kindOf(crayon_).pitch);
+    swatch.image->setFillColor(Colour::fromHex(swatch.entry.color));
+    swatch.image->name = swatch.entry.color;
+    swatch.image->isVisible = swatch.group == group_;
+    component::add<component::Tap>(*swatch.image, {.onTapEnded = [this, index] { select(index); }});
+    return swatch.image;
 }
 
 void ColorPicker::onInsertContent(Group& content) {
@@ -87,10 +93,9 @@ void ColorPicker::onInsertContent(Group& content) {
 }
 
 void ColorPicker::showRing() {
-    const Ref<Image>& swatch = swatches_[selected_];
-    ring_->x = swatch->x;
-    ring_->y = swatch->y;
-    ring_->setFillColor(Colour::fromHex(entry(selected_).selectedColor));
+    ring_->x = selected().image->x;
+    ring_->y = selected().image->y;
+    ring_->setFillColor(Colour::fromHex(selected().entry.selectedColor));
     ring_->isVisible = !isErasing_;
     eraserRing_->isVisible = isErasing_;
 }
@@ -98,9 +103,23 @@ void ColorPicker::showRing() {
 // --- The brush
 
 void ColorPicker::select(int index) {
-    selected_ = index;
+    selected_[swatches_[index].group] = index;
     isErasing_ = false;
     resumeBrushStatus();
+    onSelectColor.emit();
+}
+
+void ColorPicker::selectColorGroup(int index) {
+    const int last = static_cast<int>(selected_.size()) - 1;
+    group_ = index < 0 || index > last ? last : index;
+    for (const Swatch& swatch : swatches_) swatch.image->isVisible = swatch.group == group_;
+    isErasing_ = false;
+    resumeBrushStatus();
+    onSelectGroup.emit(group_);
+}
+
+std::string ColorPicker::getCurrentColor() const {
+    return isErasing_ ? "#ffffff" : selected().entry.color;
 }
 
 void ColorPicker::selectEraser() {
@@ -112,7 +131,7 @@ void ColorPicker::resumeBrushStatus() {
     showRing();
     canvasLayer_->setBrushMode(isErasing_ ? BrushMode::erase : BrushMode::draw);
     canvasLayer_->setBrushPreset(findBrushPreset(isErasing_ ? "brushEraser" : kindOf(crayon_).preset));
-    canvasLayer_->brush().setColor(isErasing_ ? "#ffffff" : entry(selected_).color);
+    canvasLayer_->brush().setColor(getCurrentColor());
     onSelect.emit();
 }
 

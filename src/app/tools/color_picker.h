@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/display/image.h"
 #include "lib/assets/colors.h"
@@ -17,9 +18,16 @@ enum class Crayon { outline, color };
 // with at once.
 class ColorPicker : public PickerView {
   public:
-    ColorPicker(CanvasManager& canvasLayer, Crayon crayon);
+    // One of the groups of colours shows at a time, at first the first.
+    ColorPicker(CanvasManager& canvasLayer, Crayon crayon, const std::vector<Palette>& groups);
 
-    Signal<> onSelect;  // the brush is another one now
+    Signal<> onSelect;          // the brush is another one now
+    Signal<> onSelectColor;     // a finger chose a colour
+    Signal<int> onSelectGroup;  // from 0
+
+    // Shows that group, or the last if there is no such one, and draws with the colour last picked in it.
+    void selectColorGroup(int index);
+    std::string getCurrentColor() const;  // white while the eraser is picked
 
     // Gives the canvas manager back the brush that was picked here.
     void resumeBrushStatus();
@@ -31,17 +39,24 @@ class ColorPicker : public PickerView {
     void onInsertContent(Group& content) override;
 
   private:
-    const PaletteEntry& entry(int index) const { return palette_.entries[index]; }
+    struct Swatch {
+        int group, place;  // in its group
+        PaletteEntry entry;
+        std::string filename;
+        Ref<Image> image = {};
+    };
+
+    const Swatch& selected() const { return swatches_[selected_[group_]]; }
     void select(int index);
     void selectEraser();
     void showRing();
 
     CanvasManager* canvasLayer_;
     Crayon crayon_;
-    const Palette& palette_;
-    int selected_ = 0;  // of the palette
+    std::vector<Swatch> swatches_;  // of all groups
+    std::vector<int> selected_;     // for each group, its swatch
+    int group_ = 0;
     bool isErasing_ = false;
-    std::vector<Ref<Image>> swatches_;
     Ref<Image> ring_, eraserRing_;
     Ref<ui::Button> eraser_;
 };

@@ -38,15 +38,16 @@ Bounds Worktable::drawingBounds() {
 void Worktable::build() {
     makeTray();
     makeSliders();
-    makeTabs(brushTabs_, "group/tags", "icon-", [this](int index) {
-        selectBrush(index);
-        page_.slider->setSliderValue(startSize[index]);
-    });
-    makeTabs(stickerTabs_, "group/attachments", "paster-", [this](int index) { selectStickers(index); });
+    makeTabs(brushTabs_, "group/tags", "icon-");
+    makeTabs(stickerTabs_, "group/attachments", "paster-");
     makePickers();
-    setMode(false);
-    selectBrush(0);
+    prepareToDraw(Crayon::outline);
     page_.slider->setSliderValue(startSize[0]);
+}
+
+void Worktable::onRemove() {
+    page_.slider = nullptr;
+    wheelMgr_ = nullptr;
 }
 
 void Worktable::makeTray() {
@@ -69,7 +70,7 @@ void Worktable::makeSliders() {
     attachmentMgr_ =
         createIn<AttachmentManager>(*this, page_.context(), *canvasLayer_, [this] { page_.quickSave(); });
     sliderMgr_.emplace(page_.context().transMgr, createSlider(*place, "scale", "top-2.png"),
-                       [this] { attachmentMgr_->finishChange(); });
+                       [this] { (wheelMgr_ ? wheelMgr_ : attachmentMgr_)->finishChange(); });
 
     brushPreview_ = createIn<BrushPreviewLayout>(*this, canvasLayer_->brush());
     brushPreview_->alpha = 0;
@@ -87,8 +88,7 @@ void Worktable::resizeBrush() {
     brushPreview_->update(*page_.slider->top);
 }
 
-void Worktable::makeTabs(Tabs& tabs, const std::string& row, const std::string& icon,
-                         std::function<void(int)> choose) {
+void Worktable::makeTabs(Tabs& tabs, const std::string& row, const std::string& icon) {
     tabs.row = view_->getChild(row).as<Group>();
     for (const Ref<DisplayObject>& child : tabs.row->children()) {
         const int index = static_cast<int>(tabs.buttons.size());
@@ -99,10 +99,7 @@ void Worktable::makeTabs(Tabs& tabs, const std::string& row, const std::string& 
             createIn<Image>(*look, pictures + paper);
             createIn<Image>(*look, pictures + button->name + ".png");
         }
-        component::get<component::Button>(*button)->onPress.add([this, &tabs, index, choose](TouchEvent&) {
-            page_.context().sndMgr.tap();
-            if (index != tabs.current) choose(index);
-        });
+        component::get<component::Button>(*button)->onPress.add([this, &tabs, index](TouchEvent&) { pressTab(tabs, index); });
         tabs.buttons.push_back(button);
     }
 }
@@ -117,9 +114,9 @@ void Worktable::Tabs::select(int index) {
 
 void Worktable::makePickers() {
     constexpr double delay = 500, time = 1000;  // each row shows how long it is
-    const Ref<Group> colors = view_->getChild("group/draw").as<Group>();
+    const Ref<Group> crayons = view_->getChild("group/draw").as<Group>();
     for (const Crayon crayon : {Crayon::outline, Crayon::color}) {
-        const Ref<ColorPicker> picker = createIn<ColorPicker>(*colors, *canvasLayer_, crayon);
+        const Ref<ColorPicker> picker = createIn<ColorPicker>(*crayons, *canvasLayer_, crayon, std::vector{colors()[static_cast<int>(crayon)]});
         picker->onSelect.add([this] { resizeBrush(); });
         picker->roll(delay, time, RollDirection::left);
         colorPickers_.push_back(picker);
@@ -143,13 +140,31 @@ Ref<ColorPannel> Worktable::makeColors(const std::string& set, AttachmentPicker&
 
 // --- What is chosen
 
-void Worktable::setMode(bool isAttaching) {
-    isAttaching_ = isAttaching;
-    brushTabs_.row->isVisible = !isAttaching;
-    view_->getChild("group/draw")->isVisible = !isAttaching;
-    page_.slider->isVisible = !isAttaching;
+void Worktable::setMode(Mode mode) {
+    mode_ = mode;
+    wheelMgr_ = nullptr;
+    const bool isDrawing = mode == Mode::draw, isAttaching = mode == Mode::attach;
+    brushTabs_.row->isVisible = isDrawing;
+    view_->getChild("group/draw")->isVisible = isDrawing;
+    page_.slider->isVisible = isDrawing;
     stickerTabs_.row->isVisible = isAttaching;
     view_->getChild("group/attach")->isVisible = isAttaching;
+    if (isAttaching) return;
+    showColors(false);
+    attachmentMgr_->hide();
+    sliderMgr_->prepareToDraw();
+}
+
+void Worktable::pressTab(Tabs& tabs, int index) {
+    page_.context().sndMgr.tap();
+    if (index == tabs.current) return;
+    if (&tabs == &brushTabs_) {
+        selectBrush(index);
+        page_.slider->setSliderValue(startSize[index]);
+    } else {
+        selectStickers(index);
+    }
+    onSelectTab.emit(mode_, index);
 }
 
 void Worktable::selectBrush(int index) {
@@ -173,7 +188,7 @@ void Worktable::showColors(bool areShown) {
     for (int i = 0; i < static_cast<int>(stickerRows_.size()); ++i) {
         const Ref<ColorPannel>& colors = stickerRows_[i].colors;
         if (!colors) continue;
-        if (areShown && isAttaching_ && i == stickerTabs_.current)
+        if (areShown && mode_ == Mode::attach && i == stickerTabs_.current)
             colors->show();
         else
             colors->hide();
@@ -181,18 +196,26 @@ void Worktable::showColors(bool areShown) {
 }
 
 void Worktable::prepareToDraw(std::optional<Crayon> crayon) {
-    setMode(false);
+    setMode(Mode::draw);
     selectBrush(crayon ? static_cast<int>(*crayon) : brushTabs_.current);
-    showColors(false);
-    sliderMgr_->prepareToDraw();
-    attachmentMgr_->hide();
 }
 
 void Worktable::prepareToAttach() {
-    setMode(true);
+    setMode(Mode::attach);
     selectStickers(stickerTabs_.current);
     attachmentMgr_->checkActive();
     sliderMgr_->prepareToAttach(attachmentMgr_->topActiveObject());
+}
+
+void Worktable::prepareToFrame() {
+    setMode(Mode::frame);
+}
+
+void Worktable::prepareToWheel(AttachmentManager& wheelMgr) {
+    setMode(Mode::wheel);
+    wheelMgr_ = &wheelMgr;
+    wheelMgr.checkActive();
+    sliderMgr_->prepareToWheel(wheelMgr.topActiveObject());
 }
 
 void Worktable::show() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -25,6 +24,9 @@ class Worktable : public Group {
   public:
     Worktable(ToolPage& page, CanvasManager& canvasLayer) : page_(page), canvasLayer_(&canvasLayer) {}
 
+    enum class Mode { draw, attach, frame, wheel };
+    Signal<Mode, int> onSelectTab;  // a finger chose another tab; from 0
+
     // The part of the screen that the tray leaves for drawing.
     static Bounds drawingBounds();
 
@@ -32,6 +34,10 @@ class Worktable : public Group {
     void prepareToDraw(std::optional<Crayon> crayon = {});
     // For placing stickers, from the row that was shown last.
     void prepareToAttach();
+    // Both leave the tray empty, for a row of frames or wheels that the page lays on it. With
+    // wheels, the scale slider resizes the selected one.
+    void prepareToFrame();
+    void prepareToWheel(AttachmentManager& wheelMgr);
     // Back to its place, and down out of sight.
     void show();
     void hide();
@@ -48,7 +54,7 @@ class Worktable : public Group {
 
   protected:
     void build() override;
-    void onRemove() override { page_.slider = nullptr; }
+    void onRemove() override;
 
   private:
     // Buttons of which one is chosen.
@@ -65,13 +71,13 @@ class Worktable : public Group {
 
     void makeTray();
     void makeSliders();
-    void makeTabs(Tabs& tabs, const std::string& row, const std::string& icon,
-                  std::function<void(int)> choose);
+    void makeTabs(Tabs& tabs, const std::string& row, const std::string& icon);
     void makePickers();
     Ref<ColorPannel> makeColors(const std::string& set, AttachmentPicker& picker);
 
     void setCanvasLayer(CanvasManager& layer);
-    void setMode(bool isAttaching);
+    void setMode(Mode mode);
+    void pressTab(Tabs& tabs, int index);
     void selectBrush(int index);
     void selectStickers(int index);
     void showColors(bool areShown);
@@ -83,7 +89,7 @@ class Worktable : public Group {
     std::optional<ObjectTrans> slide_;
     double shownY_ = 0;
     Ref<Rect> shield_;  // while it is not touchable
-    bool isAttaching_ = false;
+    Mode mode_ = Mode::draw;
     int homeIndex_ = 0;  // among its siblings, while it is raised
 
     Tabs brushTabs_, stickerTabs_;
@@ -91,6 +97,7 @@ class Worktable : public Group {
     std::vector<StickerRow> stickerRows_;
     std::optional<SliderScaleManager> sliderMgr_;
     Ref<AttachmentManager> attachmentMgr_;
+    Ref<AttachmentManager> wheelMgr_;  // in wheel mode
     Ref<BrushPreviewLayout> brushPreview_;
 };
 

@@ -77,16 +77,8 @@ void Wheel::setOutlineVisible(bool isVisible) {
 }
 
 void Wheel::updateCalibrateLine(bool isShown, Group& parent) {
-    constexpr double border = 8;
-    const Screen area = screen();
-    if (!calibrateLine_) {
-        calibrateLine_ = createIn<Rect>(parent, area.CX - border, 0, area.RW + 4 * border, area.RH - border);
-        calibrateLine_->setFillColor(Colour::fromHex("#ffffff88"));
-        calibrateLine_->strokeColour = Colour::fromHex("#fc4b3bdd");
-        calibrateLine_->strokeWidth = border;
-    }
-    parent.insert(calibrateLine_);
-    calibrateLine_->y = view_->contentBounds().yMax + calibrateLine_->contentHeight() / 2;
+    if (!calibrateLine_) calibrateLine_ = createIn<CalibrateLine>(parent);
+    calibrateLine_->placeUnder(*view_, parent);
     calibrateLine_->isVisible = isShown;
 }
 

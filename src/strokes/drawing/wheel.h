@@ -5,6 +5,7 @@
 #include "engine/display/image.h"
 #include "engine/draw/capture.h"
 #include "lib/ui/slider_scale_manager.h"
+#include "strokes/drawing/calibrate_line.h"
 #include "strokes/drawing/sticker_layer.h"
 
 namespace ruxi {
@@ -66,7 +67,7 @@ class Wheel : public Sticker, public ScaleTarget {
     bool hasOutline_;
     int inflatingLevel_;
     Ref<Image> view_, selectedOutline_;
-    Ref<Rect> calibrateLine_;
+    Ref<CalibrateLine> calibrateLine_;
 };
 
 // A wheel with a child's painting on it, cut out by the wheel's mask.
