@@ -153,7 +153,8 @@ TEST_F(ToolsTest, AWheelIsResizedInStepsAndStaysOnTheGround) {
     EXPECT_EQ(rack.getAllWheels().size(), 1u);
     const double ground = wheel->contentBounds().yMax;
     int changes = 0;
-    const Ref<car::WheelManager> manager = createIn<car::WheelManager>(*page, page->scene, rack, [&changes] { ++changes; });
+    const Ref<car::WheelManager> manager =
+        createIn<car::WheelManager>(*page, page->scene, rack, [&changes] { ++changes; });
     page->tray->prepareToWheel(*manager);
     engine.advance(200);
     EXPECT_FALSE(page->slider->isVisible);
@@ -171,7 +172,8 @@ TEST_F(ToolsTest, AWheelIsResizedInStepsAndStaysOnTheGround) {
 
 TEST_F(ToolsTest, ForFramesTheTrayIsEmptyAndAfterwardsHasItsTabsAsTheyWere) {
     std::vector<std::pair<Worktable::Mode, int>> chosen;
-    page->tray->onSelectTab.add([&chosen](Worktable::Mode mode, int index) { chosen.emplace_back(mode, index); });
+    page->tray->onSelectTab.add(
+        [&chosen](Worktable::Mode mode, int index) { chosen.emplace_back(mode, index); });
     play("tap \"icon-2\"\ntap \"icon-2\"");
     attach();
     play("drag \"bow\" 700,800 over 300ms\ntap \"paster-4\"\nwait 400ms");
@@ -179,7 +181,8 @@ TEST_F(ToolsTest, ForFramesTheTrayIsEmptyAndAfterwardsHasItsTabsAsTheyWere) {
 
     page->tray->prepareToFrame();
     engine.advance(400);
-    for (const char* control : {"icon-1", "paster-1", "size", "scale", "eraser2", "abc_heart", "color-red", "flipx"})
+    for (const char* control :
+         {"icon-1", "paster-1", "size", "scale", "eraser2", "abc_heart", "color-red", "flipx"})
         EXPECT_FALSE(findTouchable(control)) << control;
     page->prepareToDraw();
     EXPECT_EQ(drawn().layer, 2);
@@ -200,8 +203,9 @@ TEST_F(ToolsTest, EachGroupOfColoursRemembersItsOwn) {
 }
 
 TEST_F(ToolsTest, AStickerWithoutOutlineScalesAndTakesItsGroundLineAlong) {
-    const Ref<OutlineGroup> cat = createIn<OutlineGroup>(
-        *page, "cat", "assets/images/scene/draw/export/pasters/cat.png", OutlineGroupOptions{.noOutline = true});
+    const Ref<OutlineGroup> cat =
+        createIn<OutlineGroup>(*page, "cat", "assets/images/scene/draw/export/pasters/cat.png",
+                               OutlineGroupOptions{.noOutline = true});
     const double height = cat->contentHeight();
     cat->setOutlineVisible(true);
     cat->setScaleValue(1);

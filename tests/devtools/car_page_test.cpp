@@ -142,9 +142,12 @@ TEST_F(CarPageTest, ACarOfATallerScreenIsFittedAsOneAndKeepsUnknownStickers) {
     const double scale = after.wheels[0].size.y / before.wheels[0].size.y;
     EXPECT_LT(scale, 0.9);
     const Vec2 shift = after.wheels[0].transform.position - before.wheels[0].transform.position * scale;
-    EXPECT_LT(distance(after.unknownAttachments.at(0).transform.position, Vec2{200, 100} * scale + shift), 1e-6);
+    EXPECT_LT(distance(after.unknownAttachments.at(0).transform.position, Vec2{200, 100} * scale + shift),
+              1e-6);
     EXPECT_EQ(after.attachments.at(0).filename, "attachments/puppy");
-    EXPECT_LE(distance(after.shapeInfo.grids.back().centre, before.shapeInfo.grids.back().centre * scale + shift), 36);
+    EXPECT_LE(
+        distance(after.shapeInfo.grids.back().centre, before.shapeInfo.grids.back().centre * scale + shift),
+        36);
 }
 
 double paintedArea(const SavedDrawing& car) {
@@ -161,14 +164,17 @@ TEST(CarReopeningTest, ACarShrinksOnlyAsFarAsTheNarrowestScreenNeedsAndLosesNoPa
     } cases[] = {{-450, 450, 1}, {200, 850, 1}, {-1000, 1000, 0.75}};
     for (const auto& [left, right, scale] : cases) {
         SCOPED_TRACE(left);
-        const auto at = [](int x, int y) { return std::to_string(screen().CX + x) + "," + std::to_string(y) + " "; };
+        const auto at = [](int x, int y) {
+            return std::to_string(screen().CX + x) + "," + std::to_string(y) + " ";
+        };
         const std::string home = emptyHome();
         double area = 0;
         for (const auto& [width, height] : {std::pair{1024, 768}, {768, 1024}, {1024, 768}, {540, 1200}}) {
             CarPageRun run({.headless = true, .width = width, .height = height, .home = home});
             const std::optional<SavedDrawing> saved = newestCar();
             run.open(scene_info::draw({.dataDir = saved ? saved->dataDir : ""}));
-            if (!saved) run.play({"drag " + at(left, 1300) + at(right, 1300) + at(right, 1550) + "over 500ms"});
+            if (!saved)
+                run.play({"drag " + at(left, 1300) + at(right, 1300) + at(right, 1550) + "over 500ms"});
             run.page().saveToFile([](bool) {});
             finishFileWork();
             run.engine.tick();
@@ -279,9 +285,9 @@ TEST_F(CarPageTest, RandomFingersInEveryStepLeaveACarThatCanBeReadAgain) {
     const unsigned seed = testing::UnitTest::GetInstance()->random_seed();
     SCOPED_TRACE("seed " + std::to_string(seed));
     Monkey monkey(engine, seed,
-                  {.targets = {"01.png", "02.png", "default", "add_wheel", "wheel tab 2", "close", "brush2", "eraser",
-                               "lamp1.png", "puppy.png", "guan4.png", "parts", "pipes", "rota", "flipx", "next",
-                               "back1"},
+                  {.targets = {"01.png", "02.png", "default", "add_wheel", "wheel tab 2", "close", "brush2",
+                               "eraser", "lamp1.png", "puppy.png", "guan4.png", "parts", "pipes", "rota",
+                               "flipx", "next", "back1"},
                    .goals = {"canvas"}});
     for (const int steps : {1, 1, 2, 2}) {
         open({"car_tools"});

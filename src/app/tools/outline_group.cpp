@@ -23,8 +23,8 @@ void OutlineGroup::build() {
     Sticker::build();
     view_ = child(0);
     if (options_.noOutline) return;
-    selectedOutline_ =
-        createIn<Image>(*this, Picture(filename), view_->width() + outlineWidth, view_->height() + outlineWidth);
+    selectedOutline_ = createIn<Image>(*this, Picture(filename), view_->width() + outlineWidth,
+                                       view_->height() + outlineWidth);
     selectedOutline_->fill.effect = "colored_outline";
     selectedOutline_->isVisible = false;
     sendToBack(selectedOutline_);

@@ -99,7 +99,8 @@ void Worktable::makeTabs(Tabs& tabs, const std::string& row, const std::string& 
             createIn<Image>(*look, pictures + paper);
             createIn<Image>(*look, pictures + button->name + ".png");
         }
-        component::get<component::Button>(*button)->onPress.add([this, &tabs, index](TouchEvent&) { pressTab(tabs, index); });
+        component::get<component::Button>(*button)->onPress.add(
+            [this, &tabs, index](TouchEvent&) { pressTab(tabs, index); });
         tabs.buttons.push_back(button);
     }
 }
@@ -116,7 +117,8 @@ void Worktable::makePickers() {
     constexpr double delay = 500, time = 1000;  // each row shows how long it is
     const Ref<Group> crayons = view_->getChild("group/draw").as<Group>();
     for (const Crayon crayon : {Crayon::outline, Crayon::color}) {
-        const Ref<ColorPicker> picker = createIn<ColorPicker>(*crayons, *canvasLayer_, crayon, std::vector{colors()[static_cast<int>(crayon)]});
+        const Ref<ColorPicker> picker = createIn<ColorPicker>(
+            *crayons, *canvasLayer_, crayon, std::vector{colors()[static_cast<int>(crayon)]});
         picker->onSelect.add([this] { resizeBrush(); });
         picker->roll(delay, time, RollDirection::left);
         colorPickers_.push_back(picker);

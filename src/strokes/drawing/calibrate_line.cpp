@@ -10,7 +10,8 @@ constexpr double border = 8;
 
 }  // namespace
 
-CalibrateLine::CalibrateLine() : Rect(screen().CX - border, 0, screen().RW + 4 * border, screen().RH - border) {
+CalibrateLine::CalibrateLine()
+    : Rect(screen().CX - border, 0, screen().RW + 4 * border, screen().RH - border) {
     setFillColor(Colour::fromHex("#ffffff88"));
     strokeColour = Colour::fromHex("#fc4b3bdd");
     strokeWidth = border;

@@ -54,8 +54,9 @@ Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& con
     return button;
 }
 
-void fadeIn(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done) {
-    enter(popup, transMgr, {.time = 250, .alpha = 0}, std::move(done));
+void fadeIn(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done, double time,
+            Easing curve) {
+    enter(popup, transMgr, {.time = time, .transition = curve, .alpha = 0}, std::move(done));
 }
 
 void fadeOut(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done) {

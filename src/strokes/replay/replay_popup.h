@@ -87,7 +87,8 @@ class ReplayPopup : public Group {
 Ref<Rect> createReplayPanel(Group& parent);
 // The cross in the top right corner of a panel.
 Ref<ui::Button> createCloseButton(Group& parent, const Rect& panel, Context& context, Callback<> onClose);
-void fadeIn(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done);
+void fadeIn(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done, double time = 250,
+            Easing curve = Easing::linear);
 void fadeOut(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done);
 
 }  // namespace ruxi

@@ -22,8 +22,8 @@ std::optional<Bounds> paintedBounds(const Pixels& pixels) {
         while (left < right && alphas[4 * left] == 0) ++left;
         while (left < right && alphas[4 * (right - 1)] == 0) --right;
         if (left == right) continue;
-        const Bounds line =
-            boxAround({(left + right - pixels.width) / 2.0, row + 0.5 - pixels.height / 2.0}, Vec2(right - left, 1));
+        const Bounds line = boxAround({(left + right - pixels.width) / 2.0, row + 0.5 - pixels.height / 2.0},
+                                      Vec2(right - left, 1));
         box = box.value_or(line).united(line);
     }
     return box;
@@ -47,8 +47,8 @@ Bounds usedBounds(const OpenedCar& car) {
             const Vec2 scale = sticker.transform.scale;
             add(sticker.transform, {std::abs(sticker.size.x * scale.x), std::abs(sticker.size.y * scale.y)});
         }
-    return {std::max(used.xMin, canvas.xMin), std::max(used.yMin, canvas.yMin), std::min(used.xMax, canvas.xMax),
-            canvas.yMax};
+    return {std::max(used.xMin, canvas.xMin), std::max(used.yMin, canvas.yMin),
+            std::min(used.xMax, canvas.xMax), canvas.yMax};
 }
 
 }  // namespace
@@ -56,12 +56,14 @@ Bounds usedBounds(const OpenedCar& car) {
 Fit fitPicture(const OpenedCar& car, Vec2 area) {
     const Vec2 saved = car.document.canvasSize;
     const Bounds used = saved.x <= area.x && saved.y <= area.y ? boxAround({}, saved) : usedBounds(car);
-    const double scale = std::min(area.x / std::max(used.width(), area.x), area.y / std::max(used.height(), area.y));
+    const double scale =
+        std::min(area.x / std::max(used.width(), area.x), area.y / std::max(used.height(), area.y));
 
     // The margins are whole pixels: a shift by half a one would blur the picture with every reopening.
     const Vec2 spare = area - saved * scale;
     const Vec2 centred{std::floor(spare.x / 2) - spare.x / 2, spare.y / 2};
-    const Bounds shown = boxAround(Fit{scale, centred}(used.centre()), Vec2{used.width(), used.height()} * scale);
+    const Bounds shown =
+        boxAround(Fit{scale, centred}(used.centre()), Vec2{used.width(), used.height()} * scale);
     return {scale, centred + Vec2{std::round(clampBoxInToBox(shown, boxAround({}, area)).x), 0}};
 }
 

@@ -62,9 +62,9 @@ void Preview::build() {
         context_.timerMgr.setTimeout(restBeforeStickers, [this] { preview_->showAttachments(); });
     });
     createCloseButton(*this, *panel, context_, [this] {
- stop();
- onClose([this] { removeSelf(); });
- });
+        stop();
+        onClose([this] { removeSelf(); });
+    });
 }
 
 void Preview::stop() {

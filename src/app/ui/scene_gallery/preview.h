@@ -15,7 +15,9 @@ class Preview : public Group {
     explicit Preview(std::string path, Folder folder = Folder::documents)
         : path_(std::move(path)), folder_(folder) {}
 
-    void popup(Callback<> done = {}) { fadeIn(this, context_.transMgr, std::move(done)); }
+    void popup(Callback<> done = {}, double time = 250, Easing curve = Easing::linear) {
+        fadeIn(this, context_.transMgr, std::move(done), time, curve);
+    }
     void play() { preview_->play(); }
     // Also keeps the stickers from coming.
     void stop();

@@ -197,7 +197,8 @@ void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
                      {size.width - 2 * frameBorder, size.height - 2 * frameBorder});
     addModeButton(cell, place.index);
     if (mode_ == Mode::deleting && app().config.testMode)
-        createIn<Text>(cell, {.text = thumbnailPath(drawing), .y = size.height / 2, .size = 50, .colour = {1, 0, 0, 1}});
+        createIn<Text>(
+            cell, {.text = thumbnailPath(drawing), .y = size.height / 2, .size = 50, .colour = {1, 0, 0, 1}});
 }
 
 void SceneGallery::addModeButton(Group& cell, int index) {
