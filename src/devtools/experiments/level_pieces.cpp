@@ -7,15 +7,15 @@
 #include "engine/draw/capture.h"
 #include "engine/files/listing.h"
 #include "levels/documents/load_level.h"
+#include "levels/documents/road_folder.h"
 #include "levels/documents/sheet_cache.h"
-#include "lib/config/app.h"
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::devtools {
 
 bool LevelTest::load(const std::string& levelName) {
-    const std::string road = "assets/levels/road" + app().config.age;
+    const std::string road = levels::roadFolder();
     piece_ = levels::loadLevel(levelName, {.settings = {road, road + "/sprites"}});
     if (!piece_) {
         log("Cannot load " + levelName);

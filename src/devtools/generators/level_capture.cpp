@@ -8,7 +8,7 @@
 #include "engine/files/listing.h"
 #include "engine/scene/scenes.h"
 #include "levels/documents/load_level.h"
-#include "lib/config/app.h"
+#include "levels/documents/road_folder.h"
 #include "lib/graphics/display.h"
 
 namespace ruxi::devtools {
@@ -59,7 +59,7 @@ CaptureReport captureLevels(const std::string& roadFolder, Folder folder) {
 
 void CaptureLevels::init(const std::any&) {
     if (scenes().previousName().empty()) engine().exit();  // after this tick, whatever happens
-    const CaptureReport report = captureLevels("assets/levels/road" + app().config.age);
+    const CaptureReport report = captureLevels(levels::roadFolder());
     for (const std::string& file : report.failed) reportError("Could not capture " + file);
     if (report.failed.empty()) log(report.captured.empty() ? "No level changed!" : "Gen capture success!");
 }

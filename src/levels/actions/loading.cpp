@@ -2,11 +2,11 @@
 #include "engine/base/error.h"
 #include "levels/actions/action_table.h"
 #include "levels/documents/load_level.h"
+#include "levels/documents/road_folder.h"
 #include "levels/exports/godot_loader.h"
 #include "levels/games/mini_games.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
-#include "lib/config/app.h"
 #include "lib/system/logger.h"
 #include "lib/system/screen.h"
 
@@ -114,7 +114,7 @@ void levelInsertGame(LevelContext& ctx, Action& action) {
 // --- Documents
 
 Ref<LevelPiece> loadDocument(const std::string& name) {
-    const std::string road = "assets/levels/road" + app().config.age;
+    const std::string road = roadFolder();
     const std::size_t slash = name.rfind('/');
     const bool hasFolder = slash != std::string::npos && slash + 1 < name.size();
     const VandemapSettings settings{.levelsSubfolder = hasFolder ? road + "/" + name.substr(0, slash) : road,

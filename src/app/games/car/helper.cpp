@@ -6,7 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/display/shape.h"
 #include "levels/documents/load_level.h"
-#include "lib/config/app.h"
+#include "levels/documents/road_folder.h"
 #include "lib/system/path_info.h"
 #include "lib/system/screen.h"
 
@@ -42,7 +42,7 @@ Span loadRoad(levels::LoaderManager& road, const std::string& levelId) {
 }
 
 void useRoadFolder() {
-    levels::setLevelPath("assets/levels/road" + app().config.age);
+    levels::setLevelPath(levels::roadFolder());
 }
 
 std::vector<Ref<Texture>> texturesIn(const Group& group) {

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "levels/documents/load_level.h"
+#include "levels/documents/road_folder.h"
 #include "levels/games/controlled/control.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
-#include "lib/config/app.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/button.h"
 
@@ -43,7 +43,7 @@ void ControllerBase::build() {
 }
 
 void ControllerBase::loadPanel() {
-    const std::string road = "assets/levels/road" + app().config.age;
+    const std::string road = roadFolder();
     const VandemapSettings folders{.levelsSubfolder = road + "/ui", .imagesSubfolder = road + "/sprites"};
     if (isPlainName(uiName_)) loader_ = loadLevel(uiName_, {.settings = folders, .isPhysics = true});
     if (!loader_) throw ProgramError("panel " + uiName_ + " not exist in " + game_.id->levelFile());

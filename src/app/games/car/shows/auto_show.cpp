@@ -6,8 +6,8 @@
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "levels/documents/load_level.h"
+#include "levels/documents/road_folder.h"
 #include "levels/runtime/custom_class_parser.h"
-#include "lib/config/app.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::car {
@@ -39,7 +39,7 @@ AutoShow::AutoShow(Group& parent, const std::string& levelName, AutoShowOptions 
 }
 
 void AutoShow::load(const std::string& levelName) {
-    levels::setLevelPath("assets/levels/road" + app().config.age);
+    levels::setLevelPath(levels::roadFolder());
     const Ref<levels::LevelPiece> piece =
         levels::loadLevel(levelName, {.isPhysics = options_.isPhysicsWorld, .startAllPaths = true});
     if (!piece) throw ProgramError("there is no road " + levelName);
