@@ -47,6 +47,17 @@ TEST_F(StorageTest, OnlyALowDiskHoldsTheStartUpAndNeverForGood) {
     EXPECT_EQ(passed, 5);
 }
 
+TEST_F(StorageTest, EachOutcomeHasItsOwnContinuation) {
+    std::string outcomes;
+    for (const std::optional<double> free : {std::optional(201.0), {}, {200.0}})
+        checkStorageThen([&] { outcomes += "low "; }, [&] { outcomes += "enough "; },
+                         [free](const StorageAnswer& answer) { answer(free); });
+    engine.advance(5000);
+    EXPECT_EQ(outcomes, "enough enough ");
+    Play(engine).line("tap \"alert-1\"");
+    EXPECT_EQ(outcomes, "enough enough low ");
+}
+
 TEST_F(StorageTest, ThisMachineAnswers) {
     double free = 0;
     checkStorage([&] { free = 1; });

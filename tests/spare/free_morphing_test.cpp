@@ -106,6 +106,23 @@ struct FreeMorphingTest : testing::Test {
     }
 };
 
+TEST_F(FreeMorphingTest, OnlyARoleThatOverlapsTheToolsMovesUp) {
+    open();
+    const Ref<CustomPageFree> page = findShown("free page").as<CustomPageFree>();
+    for (const double room : {50, -80}) {
+        page->role().translate(0, page->deltaY() - room);
+        const double rest = page->role().contentBounds().yMax;
+        for (int times = 0; times < 2; ++times) {
+            page->moveUp();
+            engine.advance(400);
+            EXPECT_NEAR(page->role().contentBounds().yMax, rest + std::min(room, 0.0), 0.01);
+        }
+        page->moveDown();
+        engine.advance(400);
+        EXPECT_NEAR(page->role().contentBounds().yMax, rest, 0.01);
+    }
+}
+
 TEST_F(FreeMorphingTest, AFigureIsCutFilledDrawnOnAndFoundAgain) {
     open();
     EXPECT_FALSE(findShown("next"));

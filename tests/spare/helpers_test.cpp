@@ -7,11 +7,30 @@
 #include "spare/helpers/lists.h"
 #include "spare/helpers/objects.h"
 #include "spare/helpers/plane.h"
+#include "spare/helpers/signal_hub.h"
 #include "spare/helpers/tree.h"
 #include "spare/touch/mtouch_dragger.h"
 
 namespace ruxi::spare {
 namespace {
+
+TEST(SignalHubTest, APatternReachesTheNamesThatContainAMatch) {
+    SignalHub<std::string&> hub;
+    const int owner = 0;
+    for (const std::string name : {"door_open", "door_shut", "trapdoor"})
+        hub[name].add([name](std::string& heard) { heard += name + " "; }, &owner);
+    hub["door_shut"].add([](std::string& heard) { heard += "bang "; });
+    const auto emit = [&](const std::string& pattern) {
+        std::string heard;
+        hub.emit_pattern(pattern, heard);
+        return heard;
+    };
+    EXPECT_EQ(emit("^door"), "door_open door_shut bang ");
+    hub.remove_pattern("shut", &owner);
+    EXPECT_EQ(emit("door"), "door_open bang trapdoor ");
+    hub.clear_pattern("_");
+    EXPECT_EQ(emit("door"), "trapdoor ");
+}
 
 struct Limb {
     std::string name, parent;

@@ -21,15 +21,21 @@ void showHint(const Translations& hint, std::function<void()> then) {
 }
 
 void checkStorage(std::function<void()> then, std::function<void(StorageAnswer)> ask) {
+    checkStorageThen(then, then, std::move(ask));
+}
+
+void checkStorageThen(std::function<void()> afterHint, std::function<void()> whenEnough,
+                      std::function<void(StorageAnswer)> ask) {
     // The first answer empties it; what comes later finds nothing to do.
-    const auto waiting = std::make_shared<std::function<void()>>(then ? std::move(then) : [] {});
+    const auto waiting = std::make_shared<std::function<void(bool)>>(
+        [afterHint = std::move(afterHint), whenEnough = std::move(whenEnough)](bool isLow) {
+            if (isLow)
+                showHint(storageHint, afterHint);
+            else if (whenEnough)
+                whenEnough();
+        });
     const StorageAnswer hear = [waiting](std::optional<double> megabytes) {
-        std::function<void()> next = std::exchange(*waiting, nullptr);
-        if (!next) return;
-        if (megabytes && *megabytes <= lowStorage)
-            showHint(storageHint, std::move(next));
-        else
-            next();
+        if (const auto next = std::exchange(*waiting, nullptr)) next(megabytes && *megabytes <= lowStorage);
     };
     timers().start(longestWait, [hear] { hear({}); });
     ask ? ask(hear) : askFreeStorage(hear);

@@ -17,5 +17,8 @@ using StorageAnswer = std::function<void(std::optional<double> megabytes)>;
 // once with enough space, else when the hint is gone. It never waits for long: an
 // answer that does not come counts as enough. `ask` is for tests.
 void checkStorage(std::function<void()> then = {}, std::function<void(StorageAnswer)> ask = {});
+// The same check with a continuation for each outcome.
+void checkStorageThen(std::function<void()> afterHint, std::function<void()> whenEnough,
+                      std::function<void(StorageAnswer)> ask = {});
 
 }  // namespace ruxi

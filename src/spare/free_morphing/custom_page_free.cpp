@@ -1,5 +1,7 @@
 #include "spare/free_morphing/custom_page_free.h"
 
+#include <algorithm>
+
 #include "app/courses/morphing_config.h"
 #include "app/drawings/drawing_picture.h"
 #include "app/ui/scene_draw/paint_tools.h"
@@ -12,6 +14,7 @@ namespace {
 
 enum Tab { cutTab, colorTab, drawTab };
 constexpr int colorStep = 2;
+constexpr double toolsGap = 30, slideTime = 300;
 
 // The eraser has its own place in the bar.
 Palette crayons() {
@@ -57,6 +60,7 @@ void CustomPageFree::addTabs() {
         *pickersGroup_, [this](const std::string& texture) { cutoffMgr().setFillColor(texture); });
     const auto tools = createIn<car::PaintTools>(
         *pickersGroup_, {.palette = crayons(), .brushes = morphing::brushes, .size = 0.5});
+    toolsTop_ = tools->contentBounds().yMin;
     cutoffMgr().setBrush(tools->brush());
     const Ref<DisplayObject> papers = &cutScene_->paperPicker();
     pickersGroup_->insert(papers);
@@ -98,6 +102,23 @@ void CustomPageFree::prepareToColor() {
 void CustomPageFree::prepareToDraw() {
     cutoffMgr().prepareToDraw();
     tabController_->selectTabByIndex(drawTab);
+}
+
+double CustomPageFree::deltaY() const {
+    return toolsTop_ - toolsGap - (role().contentBounds().yMax - cutScene_->y);
+}
+
+void CustomPageFree::moveUp() {
+    slideTo(std::min(deltaY(), 0.0));
+}
+
+void CustomPageFree::moveDown() {
+    slideTo(0);
+}
+
+void CustomPageFree::slideTo(double y) {
+    scene_.transMgr.cancel(cutScene_);
+    scene_.transMgr.add(cutScene_, {.time = slideTime, .y = y});
 }
 
 void CustomPageFree::finish() {

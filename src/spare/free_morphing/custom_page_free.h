@@ -22,6 +22,12 @@ class CustomPageFree : public morphing::SteppedPage {
     // It is no mixture.
     CombinationKey getCurrentCombinationKey() const override { return {}; }
     CutoffManager& cutoffMgr() const { return cutScene_->cutoffMgr(); }
+    SpineRole& role() const { return cutScene_->role(); }
+    // The room between the role at rest and a line just above the drawing tools; negative when they overlap.
+    double deltaY() const;
+    // A role that overlaps the tools slides clear of them, with its sheet and parts, and back.
+    void moveUp();
+    void moveDown();
     // Always into the same folder; nothing changes on the screen. `done` tells whether it is safe.
     void saveToFile(std::function<void(bool)> done);
 
@@ -35,10 +41,12 @@ class CustomPageFree : public morphing::SteppedPage {
     void prepareToColor();
     void prepareToDraw();
     void finish();
+    void slideTo(double y);
 
     SavedDrawing entry_;
     FreeMorph morph_;  // as it was opened
     Ref<CutScene> cutScene_;
+    double toolsTop_ = 0;
 };
 
 }  // namespace ruxi::spare

@@ -20,6 +20,7 @@ class CutScene : public Group {
     Signal<> onCutoff;  // a part has come off
 
     CutoffManager& cutoffMgr() const { return *cutoffMgr_; }
+    SpineRole& role() const { return *role_; }
     // A page may move it in among its other tools.
     PaperPicker& paperPicker() const { return *paperPicker_; }
     void changeCurrentPaper(const std::string& paper);

@@ -16,5 +16,7 @@ std::vector<Vec2> pointsAlong(const Poly& outline, double spacing);
 
 // That outline as one picture: dabs of the brush, with gaps as wide as they are.
 Ref<Image> addDottedContour(Group& group, const std::string& imagePath, const BaseBrush& brush);
+// The same for the outline in a path file, whose origin is the picture's centre.
+Ref<Image> createDottedContourByPSD(Group& group, const std::string& pathFile, const BaseBrush& brush);
 
 }  // namespace ruxi::spare
