@@ -9,6 +9,7 @@
 #include "app/ui/way_back.h"
 #include "engine/dialogs/alert.h"
 #include "lib/graphics/display.h"
+#include "lib/graphics/texture_cache.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/storage/storage_status.h"
@@ -16,6 +17,10 @@
 namespace ruxi::car {
 
 namespace {
+
+// Of the wheel popup and the level select: decoded behind the loading overlay, so that these open at once.
+const std::vector<std::string> papers = {"assets/images/scene/draw/drawwheel-paper.png",
+                                         "assets/images/scene/common/choose-paper.jpg"};
 
 const Translations damagedHint = {{"default", "This car could not be opened. Here is a new page."},
                                   {"de", "Dieses Auto ließ sich nicht öffnen. Hier ist ein neues Blatt."},
@@ -26,7 +31,10 @@ const Translations damagedHint = {{"default", "This car could not be opened. Her
 }  // namespace
 
 SceneDraw::SceneDraw() = default;
-SceneDraw::~SceneDraw() = default;
+
+SceneDraw::~SceneDraw() {
+    clearPreload(papers);  // a screen that is open at exit gets no onDestroy()
+}
 
 void SceneDraw::onCreate() {
     const auto params = info<CarDrawParams>();
@@ -40,6 +48,7 @@ void SceneDraw::onCreate() {
     isReopened_ = options.opened.has_value();
     isLeaving_ = false;
 
+    preLoadTextures(papers);
     addFullScreenColorBackground(view(), Colour::fromHex("#e4e4e4"));
     page_ = createPage(std::move(options));
     sndMgr.fadeCommonBg();
@@ -56,6 +65,7 @@ void SceneDraw::onHide(ScenePhase phase) {
 
 void SceneDraw::onDestroy() {
     page_ = nullptr;
+    clearPreload(papers);
 }
 
 void SceneDraw::go() {
