@@ -28,9 +28,9 @@ TEST(PaletteTest, CrayonGrainShrinksAndKeepsItsLookAndItsOutline) {
     ASSERT_EQ(shown.rgba.size(), grain.rgba.size());
     for (std::size_t i = 0; i < grain.rgba.size(); i += 4) {
         const int alpha = grain.rgba[i + 3];
-        ASSERT_NEAR(shown.rgba[i + 3], alpha, alpha == 0 || alpha == 255 ? 0 : 3);
+        ASSERT_NEAR(shown.rgba[i + 3], alpha, alpha == 0 || alpha == 255 ? 0 : 6);
         if (alpha > 0) {
-            ASSERT_NEAR(shown.rgba[i], grain.rgba[i], 3);
+            ASSERT_NEAR(shown.rgba[i], grain.rgba[i], 6);
         }
     }
 }

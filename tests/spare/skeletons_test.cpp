@@ -151,6 +151,7 @@ TEST_F(AtlasViewTest, TrimmedRegionsOnManyPagesLookTheSame) {
     for (const fs::path& file : fs::directory_iterator(copy)) atlas += trimmedPage(file);
     std::ofstream(copy / "pages.atlas") << atlas;
     fs::copy(*fullPath(jsonFileOf("walker"), Folder::resource), copy / "pages.json");
+    fs::copy(*fullPath("assets/image_info.json", Folder::resource), root / "resources/assets");
     ASSERT_TRUE(setBaseFolders(root, root / "resources"));
     EXPECT_LT(
         differentValues(plain, pictureOf({.skeletonMode = SkeletonMode::batchedMesh}, images + "pages.json")),

@@ -23,7 +23,7 @@ namespace fs = std::filesystem;
 namespace {
 
 const char* const sounds = "assets/audios";
-constexpr std::size_t largePicture = 16'000;  // bytes
+constexpr std::size_t largePicture = 4'000;  // bytes
 
 std::vector<std::string> namesBelow(const fs::path& folder) {
     std::vector<std::string> names;

@@ -15,8 +15,10 @@ namespace ruxi::pack {
 
 namespace {
 
-constexpr std::size_t paletteSize = 256;
-constexpr double largestError = 3;  // root mean square over what is not clear, of 255 a channel
+// With fewer, a small detail could vanish in a large flat picture.
+constexpr std::size_t fewestColours = 64, mostColours = 256;
+// Root mean square over what is not clear, of 255 a channel.
+constexpr double smallError = 1, largestError = 3;
 
 using Channels = std::array<double, 4>;
 
@@ -64,8 +66,23 @@ std::vector<Shade> shadesOf(const Pixels& picture) {
     return shades;
 }
 
+// How many pixels are not clear.
+double paintedCount(std::span<const Shade> shades) {
+    double count = 0;
+    for (const Shade& shade : shades) count += shade.pixel ? shade.count : 0;
+    return count;
+}
+
+bool isWithin(double limit, const std::vector<Box>& boxes, double painted) {
+    double error = 0;
+    for (const Box& box : boxes) error += box.error();
+    return error <= 4 * painted * limit * limit;
+}
+
 // Halves the box with the largest error, again and again, across its widest channel.
+// The fewer boxes, the better the picture compresses.
 std::vector<Box> boxesOf(std::span<Shade> shades) {
+    const double painted = paintedCount(shades);
     std::vector<Box> boxes;
     for (const double alpha : {0, 255}) {
         const auto others =
@@ -75,7 +92,7 @@ std::vector<Box> boxesOf(std::span<Shade> shades) {
     }
     if (!shades.empty()) boxes.emplace_back(shades);
 
-    while (boxes.size() < paletteSize) {
+    while (boxes.size() < (isWithin(smallError, boxes, painted) ? fewestColours : mostColours)) {
         Box& worst = *std::ranges::max_element(boxes, {}, &Box::error);
         const auto c = std::ranges::max_element(worst.squaredError) - worst.squaredError.begin();
         const std::span<Shade> all = worst.shades;
@@ -86,15 +103,6 @@ std::vector<Box> boxesOf(std::span<Shade> shades) {
         boxes.emplace_back(upper);
     }
     return boxes;
-}
-
-bool isCloseEnough(const std::vector<Box>& boxes) {
-    double error = 0, count = 0;
-    for (const Box& box : boxes) {
-        error += box.error();
-        for (const Shade& shade : box.shades) count += shade.pixel ? shade.count : 0;
-    }
-    return error <= 4 * count * largestError * largestError;
 }
 
 std::optional<std::string> encode(const Pixels& picture, const std::vector<Box>& boxes) {
@@ -129,7 +137,7 @@ std::optional<std::string> withPalette(std::string_view png) {
     if (!picture) return std::nullopt;
     std::vector<Shade> shades = shadesOf(*picture);
     const std::vector<Box> boxes = boxesOf(shades);
-    if (!isCloseEnough(boxes)) return std::nullopt;
+    if (!isWithin(largestError, boxes, paintedCount(shades))) return std::nullopt;
     std::optional<std::string> smaller = encode(*picture, boxes);
     return smaller && smaller->size() < png.size() ? smaller : std::nullopt;
 }
