@@ -37,6 +37,10 @@ TEST_F(FilesArchiveTest, ServesTheResourceFolderAlone) {
         EXPECT_TRUE(fileExists("empty", Folder::resource));
         EXPECT_FALSE(fileExists("loose.json", Folder::resource));
         EXPECT_FALSE(readFile("loose.json", Folder::resource));
+        using Names = std::vector<std::string>;
+        EXPECT_EQ(listFolder("", Folder::resource), (Names{"assets", "empty"}));
+        EXPECT_EQ(listFolder("assets", Folder::resource, ".png"), Names{"a.png"});
+        EXPECT_FALSE(listFolder("asset", Folder::resource));
     }
     EXPECT_FALSE(serveResourcesFromArchive("data.bin", {.key = ""}));
     EXPECT_FALSE(readFile("loose.json", Folder::resource)) << "no way back to the folder";

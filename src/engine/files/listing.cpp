@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
+#include "engine/files/archive.h"
 #include "engine/files/paths.h"
 
 namespace ruxi {
@@ -37,6 +39,17 @@ std::optional<std::vector<std::string>> namesIn(const fs::path& path) {
     return names;
 }
 
+// An archive knows a folder only by the files in it.
+std::optional<std::vector<std::string>> namesIn(const Archive& archive, std::string folder) {
+    if (!folder.empty() && !folder.ends_with('/')) folder += '/';
+    std::set<std::string> names;
+    for (const std::string& path : archive.names())
+        if (path.starts_with(folder))
+            names.insert(path.substr(folder.size(), path.find('/', folder.size()) - folder.size()));
+    if (names.empty()) return std::nullopt;
+    return std::vector(names.begin(), names.end());
+}
+
 bool collect(const std::string& name, const fs::path& path, FolderTree& tree) {
     const auto entries = namesIn(path);
     if (!entries) return false;
@@ -65,7 +78,9 @@ bool makeFolder(std::string_view name, Folder folder) {
 std::optional<std::vector<std::string>> listFolder(std::string_view name, Folder folder,
                                                    std::string_view ending) {
     const auto path = fullPath(name, folder);
-    auto names = path ? namesIn(*path) : std::nullopt;
+    if (!path) return std::nullopt;
+    const Archive* archive = folder == Folder::resource ? resourceArchive() : nullptr;
+    auto names = archive ? namesIn(*archive, std::string(name)) : namesIn(*path);
     if (names) std::erase_if(*names, [&](const std::string& entry) { return !endsWith(entry, ending); });
     return names;
 }
