@@ -31,6 +31,10 @@ void SceneGame::onCreate() {
     params_ = info<GameParams>();
     sndMgr.stopCommonBg();
     gameGroup_ = createIn<Group>(view());
+    // The program may end in the middle of a race, and then no screen is hidden.
+    gameGroup_->addRemovalHook([this, group = gameGroup_.get()] {
+        if (gameGroup_.get() == group && game_) std::exchange(game_, nullptr)->exit();
+    });
     if (params_.dataPath.empty()) params_.dataPath = newestCar().value_or(SavedDrawing()).dataDir;
     if (params_.dataPath.empty())
         timerMgr.setTimeout(1, [this] { gotoScene(scene_info::draw({params_.pageNo})); });
