@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/error.h"
+#include "engine/base/random.h"
 #include "engine/dialogs/layer.h"
 #include "test_run.h"
 
@@ -26,6 +27,15 @@ class ErrorWatch : public testing::EmptyTestEventListener {
     }
 
     long before_ = 0;
+};
+
+// Chance differs from run to run, unless --gtest_random_seed is given. A failure tells the seed.
+class Seeder : public testing::EmptyTestEventListener {
+    static int seed() { return testing::UnitTest::GetInstance()->random_seed(); }
+    void OnTestStart(const testing::TestInfo&) override { ruxi::random().seed(seed()); }
+    void OnTestEnd(const testing::TestInfo& test) override {
+        if (test.result()->Failed()) ruxi::logLine("--gtest_random_seed=" + std::to_string(seed()));
+    }
 };
 
 // Leaves an empty folder to the next test.
@@ -63,6 +73,7 @@ int main(int count, char** arguments) {
     ruxi::dialogLayer();
 
     testing::InitGoogleTest(&count, arguments);
+    testing::UnitTest::GetInstance()->listeners().Append(new Seeder);
     testing::UnitTest::GetInstance()->listeners().Append(new Cleaner(folder));
     testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
     const int status = RUN_ALL_TESTS();

@@ -67,8 +67,7 @@ TEST_F(FilesFileTest, WhatAnotherUserLeftInTheTemporaryFolderDoesNotStopTheStart
     std::ofstream(left / "file").put('x');
     fs::permissions(left, fs::perms::owner_read | fs::perms::owner_exec);
     fs::permissions(home, fs::perms::all);
-    for (const fs::path& above : {root, fs::path(testing::TempDir())})
-        fs::permissions(above, fs::perms::others_exec, fs::perm_options::add);
+    fs::permissions(root, fs::perms::group_exec | fs::perms::others_exec, fs::perm_options::add);
     const pid_t child = fork();
     if (child == 0) {
         constexpr uid_t nobody = 65534;
