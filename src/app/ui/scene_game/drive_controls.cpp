@@ -32,7 +32,7 @@ void DriveControls::addPedal(const std::string& side, double x) {
     // A button reports one end for all fingers on it; the race must hear of each.
     const auto fingers = std::make_shared<std::vector<TouchEvent>>();
     const auto press = [this, fingers](TouchEvent& event) {
-        fingers->push_back(event);
+        fingers->emplace_back(event).target = nullptr;  // or the pedal would hold itself
         game_->touch(event);
     };
     const auto lift = [this, fingers] {
