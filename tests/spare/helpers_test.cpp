@@ -7,7 +7,7 @@
 #include "spare/helpers/lists.h"
 #include "spare/helpers/objects.h"
 #include "spare/helpers/plane.h"
-#include "spare/helpers/signal_hub.h"
+#include "spare/helpers/signal_patterns.h"
 #include "spare/helpers/tree.h"
 #include "spare/touch/mtouch_dragger.h"
 
@@ -15,20 +15,21 @@ namespace ruxi::spare {
 namespace {
 
 TEST(SignalHubTest, APatternReachesTheNamesThatContainAMatch) {
-    SignalHub<std::string&> hub;
+    SignalHub hub;
+    std::string heard;
     const int owner = 0;
     for (const std::string name : {"door_open", "door_shut", "trapdoor"})
-        hub[name].add([name](std::string& heard) { heard += name + " "; }, &owner);
-    hub["door_shut"].add([](std::string& heard) { heard += "bang "; });
+        hub[name].add([name, &heard](const Values&) { heard += name + " "; }, &owner);
+    hub["door_shut"].add([&heard](const Values&) { heard += "bang "; });
     const auto emit = [&](const std::string& pattern) {
-        std::string heard;
-        hub.emit_pattern(pattern, heard);
+        heard.clear();
+        emit_pattern(hub, pattern);
         return heard;
     };
     EXPECT_EQ(emit("^door"), "door_open door_shut bang ");
-    hub.remove_pattern("shut", &owner);
+    remove_pattern(hub, "shut", &owner);
     EXPECT_EQ(emit("door"), "door_open bang trapdoor ");
-    hub.clear_pattern("_");
+    clear_pattern(hub, "_");
     EXPECT_EQ(emit("door"), "trapdoor ");
 }
 

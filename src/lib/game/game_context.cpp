@@ -10,6 +10,12 @@ void SignalHub::clear() {
     std::exchange(signals_, {}).clear();
 }
 
+std::vector<std::string> SignalHub::names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, signal] : signals_) names.push_back(name);
+    return names;
+}
+
 void GameContext::onPause() {
     signals.emit("game_pause");
     setPaused(true);

@@ -14,6 +14,7 @@ class SignalHub {
     Signal<const Values&>& operator[](const std::string& name) { return signals_[name]; }
     void emit(const std::string& name, const Values& argument = {}) const;
     void clear();
+    std::vector<std::string> names() const;  // all that were used so far
 
   private:
     std::map<std::string, Signal<const Values&>> signals_;
