@@ -1,6 +1,6 @@
 // Packs a resource folder for a release: everything into one archive but the
 // sounds, which stay files. The program uses such a folder like a loose one.
-// Large pictures get a palette, where that can't be seen.
+// All but the tiniest pictures get a palette, where that can't be seen.
 //
 //     ruxi-pack build/resources release/resources [settings.json]
 //
@@ -23,7 +23,7 @@ namespace fs = std::filesystem;
 namespace {
 
 const char* const sounds = "assets/audios";
-constexpr std::size_t largePicture = 4'000;  // bytes
+constexpr std::size_t smallestShrunk = 4'000;  // bytes
 
 std::vector<std::string> namesBelow(const fs::path& folder) {
     std::vector<std::string> names;
@@ -40,7 +40,7 @@ std::string packedBytes(const fs::path& folder, const std::string& name) {
     const std::string bytes(std::istreambuf_iterator<char>(file), {});
     // Tips and masks are read as numbers, and stay exact.
     const bool isData = name.find("/brushes/") != name.npos || name.ends_with("mask.png");
-    if (!name.ends_with(".png") || isData || bytes.size() < largePicture) return bytes;
+    if (!name.ends_with(".png") || isData || bytes.size() < smallestShrunk) return bytes;
     return ruxi::pack::withPalette(bytes).value_or(bytes);
 }
 
