@@ -12,8 +12,6 @@ namespace content {
 
 namespace {
 
-constexpr int kSections = 12;
-
 constexpr struct {
     const char *sources, *outputs;
     bool holdsSections;
@@ -65,17 +63,6 @@ Job documentJob(const std::string& name, const fs::path& source, const std::vect
     }
 }
 
-// Section 1 stands in for those that nobody has drawn.
-std::vector<fs::path> outputsOf(const fs::path& source, const fs::path& folder) {
-    std::vector<fs::path> outputs{folder / source.filename().replace_extension(".plhs")};
-    for (int number = 2; source.stem() == "level1" && number <= kSections; ++number) {
-        const std::string name = "level" + std::to_string(number);
-        if (!fs::exists(source.parent_path() / (name + ".json")))
-            outputs.push_back(folder / (name + ".plhs"));
-    }
-    return outputs;
-}
-
 }  // namespace
 
 std::vector<Job> levelJobs(const fs::path& contentDir, const fs::path& resourceDir,
@@ -94,7 +81,8 @@ std::vector<Job> levelJobs(const fs::path& contentDir, const fs::path& resourceD
     for (const auto& [sources, outputs, isSection] : kDocumentFolders)
         for (const fs::path& source : filesIn(from / sources, ".json"))
             jobs.push_back(documentJob(source.lexically_relative(contentDir), source,
-                                       outputsOf(source, to / outputs), *kits, isSection));
+                                       {to / outputs / source.filename().replace_extension(".plhs")}, *kits,
+                                       isSection));
     return jobs;
 }
 
