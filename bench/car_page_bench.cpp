@@ -3,10 +3,10 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "app/ui/scene_draw/car_config.h"
+#include "app/car/document/car_config.h"
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/start/set_up.h"
 #include "measure.h"
 #include "strokes/canvas/grid_canvas.h"

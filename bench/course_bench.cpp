@@ -8,7 +8,7 @@
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"

@@ -9,9 +9,9 @@
 #include "engine/display/group.h"
 #include "engine/display/image.h"
 #include "engine/display/text.h"
+#include "engine/display/transitions.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/painter.h"
-#include "engine/time/transitions.h"
 #include "measure.h"
 
 namespace ruxi {

@@ -7,7 +7,7 @@
 #include "app/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
 #include "lib/config/app.h"

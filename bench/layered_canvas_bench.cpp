@@ -7,7 +7,7 @@
 #include <filesystem>
 
 #include "engine/app/engine.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "measure.h"
 #include "spare/strokes/record_player_canvas.h"
 

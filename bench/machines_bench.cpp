@@ -4,7 +4,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/system/screen.h"

@@ -8,7 +8,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
 #include "engine/app/play.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "measure.h"

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "engine/app/engine.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 #include "lib/start/set_up.h"
 #include "measure.h"

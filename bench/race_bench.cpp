@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "app/games/car/game.h"
-#include "app/games/car/helper.h"
+#include "app/car/race/game.h"
+#include "app/car/race/helper.h"
 #include "app/saved_cars.h"
 #include "engine/app/engine.h"
 #include "engine/app/options.h"

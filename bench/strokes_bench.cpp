@@ -12,7 +12,7 @@
 
 #include "bare_gl.h"
 #include "engine/base/random.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/draw/gl_texture.h"
 #include "engine/files/folders.h"
 #include "measure.h"

@@ -6,7 +6,7 @@
 
 #include "engine/base/error.h"
 #include "engine/base/random.h"
-#include "engine/dialogs/layer.h"
+#include "engine/display/layer.h"
 #include "test_run.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/base/random.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 #include "lib/system/screen.h"
 

@@ -4,6 +4,7 @@
 #include "devtools/test_host.h"
 #include "devtools/trials/trial_button.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/display/helpers.h"
 #include "engine/time/frames.h"
 #include "lib/graphics/display.h"
 #include "lib/scenes/loading.h"

@@ -1,6 +1,7 @@
 #include "devtools/test_host.h"
 
 #include "app/ui/corner_buttons.h"
+#include "engine/display/helpers.h"
 #include "engine/physics/world.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"

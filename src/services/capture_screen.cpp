@@ -1,6 +1,6 @@
 #include "services/capture_screen.h"
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/config/app.h"
 #include "lib/system/screen.h"
 #include "services/one_per_run.h"

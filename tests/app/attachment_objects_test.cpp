@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/engine.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
 #include "lib/graphics/material.h"

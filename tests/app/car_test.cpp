@@ -1,17 +1,17 @@
-#include "app/games/car/entities/car.h"
+#include "app/car/vehicles/car.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 
-#include "app/games/car/entities/car_sounds.h"
-#include "app/games/car/entities/particle_object.h"
-#include "app/games/car/entities/wheel_maker.h"
+#include "app/car/vehicles/car_sounds.h"
+#include "app/car/vehicles/particle_object.h"
+#include "app/car/vehicles/wheel_maker.h"
 #include "app/saved_cars.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
+#include "engine/display/touches.h"
 #include "engine/files/json.h"
-#include "engine/input/touches.h"
 #include "engine/physics/world.h"
 #include "engine/time/clock.h"
 #include "levels/documents/load_level.h"

@@ -12,7 +12,7 @@
 #include "engine/app/options.h"
 #include "engine/app/play.h"
 #include "engine/device/events.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/config/app.h"
 #include "lib/media/sound_list.h"
 #include "lib/scenes/scene_helper.h"

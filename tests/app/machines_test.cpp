@@ -8,7 +8,7 @@
 #include "app/ui/scene_mini_game/light_run.h"
 #include "app/ui/scene_mini_game/mini_game_entry_select.h"
 #include "engine/display/helpers.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"
 #include "lib/assets/course_info.h"

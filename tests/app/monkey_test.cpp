@@ -3,18 +3,18 @@
 #include <array>
 #include <filesystem>
 
+#include "app/car/scene_draw/scene_draw.h"
+#include "app/car/scene_game/scene_game.h"
+#include "app/car/scene_level_select/scene_level_select.h"
 #include "app/link_fixture.h"
 #include "app/saved_cars.h"
 #include "app/scenes.h"
-#include "app/ui/scene_draw/scene_draw.h"
-#include "app/ui/scene_game/scene_game.h"
-#include "app/ui/scene_level_select/scene_level_select.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/base/error.h"
 #include "engine/device/events.h"
 #include "engine/device/pollers.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "lib/config/app.h"

@@ -8,7 +8,7 @@
 #include "app/ui/scene_mini_game/pinball/exported_pinball.h"
 #include "app/ui/scene_mini_game/pinball/older_pinball.h"
 #include "engine/base/random.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/physics/world.h"
 
 namespace ruxi::mini_game {

@@ -4,10 +4,10 @@
 
 #include <filesystem>
 
-#include "app/games/car/game.h"
+#include "app/car/race/game.h"
+#include "app/car/scene_game/scene_game.h"
 #include "app/saved_cars.h"
 #include "app/scenes.h"
-#include "app/ui/scene_game/scene_game.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"

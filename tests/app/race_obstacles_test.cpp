@@ -2,7 +2,7 @@
 
 #include "app/race_fixture.h"
 #include "engine/base/random.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 
 namespace ruxi::car {

@@ -1,5 +1,5 @@
 #include "app/race_fixture.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 #include "levels/games/matching/match_card.h"
 #include "lib/media/sound_list.h"

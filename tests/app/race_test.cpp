@@ -2,11 +2,11 @@
 
 #include <fstream>
 
-#include "app/games/car/entities/particle_object.h"
-#include "app/games/car/helper.h"
+#include "app/car/race/helper.h"
+#include "app/car/scene_draw/scene_draw.h"
+#include "app/car/scene_level_select/scene_level_select.h"
+#include "app/car/vehicles/particle_object.h"
 #include "app/race_fixture.h"
-#include "app/ui/scene_draw/scene_draw.h"
-#include "app/ui/scene_level_select/scene_level_select.h"
 #include "engine/device/events.h"
 #include "engine/physics/world.h"
 #include "levels/runtime/helper.h"

@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <set>
 
-#include "app/games/car/shows/auto_show.h"
-#include "app/games/car/shows/home_scene.h"
-#include "app/ui/scene_draw/car_config.h"
+#include "app/car/document/car_config.h"
+#include "app/car/shows/auto_show.h"
+#include "app/car/shows/home_scene.h"
 #include "engine/app/engine.h"
 #include "engine/base/random.h"
 #include "engine/display/image.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/physics/world.h"
 #include "lib/start/set_up.h"
 #include "lib/system/screen.h"

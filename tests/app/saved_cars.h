@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/car/document/car_config.h"
+#include "app/car/document/car_document.h"
 #include "app/drawings/document_writer.h"
-#include "app/ui/scene_draw/car_config.h"
-#include "app/ui/scene_draw/car_document.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 

@@ -2,14 +2,14 @@
 
 #include <sstream>
 
+#include "app/car/painting/wheel_picker.h"
 #include "app/tools/brush_size.h"
 #include "app/tools/outline_group.h"
 #include "app/tools/worktable.h"
-#include "app/ui/scene_draw/wheel_picker.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/system/screen.h"
 #include "strokes/drawing/wheel.h"
 

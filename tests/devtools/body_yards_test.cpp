@@ -1,6 +1,6 @@
 // Joints, bodies, motions, node animation, breaking and carving, in their yards.
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/physics/world.h"
 #include "engine/time/easing_names.h"
 #include "levels/actions/carving.h"

@@ -8,7 +8,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "lib/start/set_up.h"
 

@@ -2,12 +2,12 @@
 
 #include <filesystem>
 
+#include "app/car/document/car_config.h"
+#include "app/car/document/carriage.h"
+#include "app/car/painting/build_rule_manager.h"
+#include "app/car/scene_draw/custom_page.h"
+#include "app/car/scene_draw/scene_draw.h"
 #include "app/scenes.h"
-#include "app/ui/scene_draw/build_rule_manager.h"
-#include "app/ui/scene_draw/car_config.h"
-#include "app/ui/scene_draw/carriage.h"
-#include "app/ui/scene_draw/custom_page.h"
-#include "app/ui/scene_draw/scene_draw.h"
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"

@@ -7,7 +7,7 @@
 #include "engine/app/inspect.h"
 #include "engine/base/random.h"
 #include "engine/display/container.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "lib/config/app.h"

@@ -1,4 +1,4 @@
-#include "app/ui/scene_game/draw_layer.h"
+#include "app/car/painting/draw_layer.h"
 #include "yard_fixture.h"
 
 namespace ruxi::devtools {

@@ -5,7 +5,7 @@
 #include "devtools/recorder/custom_page.h"
 #include "devtools/recorder/saved_data_manager.h"
 #include "devtools/scenes.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
 #include "lib/assets/course_info.h"

@@ -5,7 +5,7 @@
 #include "devtools/trials/yard_host.h"
 #include "engine/app/engine.h"
 #include "engine/app/options.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "levels/runtime/helper.h"
 #include "lib/start/set_up.h"
 #include "test_run.h"

@@ -5,9 +5,9 @@
 
 #include "engine/display/helpers.h"
 #include "engine/display/shape.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "engine/time/frames.h"
-#include "engine/time/transitions.h"
 #include "test_run.h"
 
 namespace ruxi {

@@ -4,9 +4,9 @@
 
 #include <functional>
 
+#include "engine/display/canvas_texture.h"
+#include "engine/display/capture.h"
 #include "engine/display/shape.h"
-#include "engine/draw/canvas_texture.h"
-#include "engine/draw/capture.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/painter.h"
 

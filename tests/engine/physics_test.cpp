@@ -3,11 +3,12 @@
 #include "engine/app/engine.h"
 #include "engine/base/random.h"
 #include "engine/display/shape.h"
+#include "engine/display/transitions.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collisions.h"
 #include "engine/physics/joint.h"
 #include "engine/physics/world.h"
-#include "engine/time/transitions.h"
+#include "engine/time/frames.h"
 
 using namespace ruxi;
 using namespace ruxi::physics;

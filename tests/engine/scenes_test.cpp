@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/engine.h"
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 
 using namespace ruxi;
 

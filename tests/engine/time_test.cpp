@@ -6,10 +6,10 @@
 #include "engine/app/engine.h"
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
+#include "engine/display/transitions.h"
 #include "engine/time/clock.h"
 #include "engine/time/easing.h"
 #include "engine/time/timers.h"
-#include "engine/time/transitions.h"
 
 using namespace ruxi;
 

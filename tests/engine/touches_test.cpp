@@ -1,4 +1,4 @@
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 #include <gtest/gtest.h>
 

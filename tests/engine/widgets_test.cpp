@@ -5,7 +5,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/widgets/page_view.h"
 #include "engine/widgets/text_box.h"
 #include "server/stand_in.h"

@@ -12,7 +12,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/play.h"
 #include "engine/device/events.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "lib/start/start.h"

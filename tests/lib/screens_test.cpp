@@ -4,7 +4,7 @@
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
 #include "engine/display/shape.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"

@@ -4,7 +4,7 @@
 #include "engine/app/inspect.h"
 #include "engine/device/events.h"
 #include "engine/display/shape.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "lib/config/app.h"

@@ -4,7 +4,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/display/shape.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 
 // Fingers for tests, each a number. Every step takes one tick.

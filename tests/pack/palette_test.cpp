@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/random.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 
 namespace ruxi::pack {
 namespace {

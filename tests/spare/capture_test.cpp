@@ -5,7 +5,7 @@
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
 #include "engine/device/events.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/draw/photos_folder.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "lib/graphics/pictures.h"
 #include "lib/ui_fixture.h"

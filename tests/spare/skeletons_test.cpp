@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/draw/picture_codec.h"
 #include "engine/files/file.h"
 #include "lib/ui_fixture.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/engine.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
+#include "engine/display/touches.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
-#include "engine/input/touches.h"
 #include "lib/system/screen.h"
 #include "strokes/drawing/canvas_manager.h"
 #include "strokes/sharing/touch_event_sender.h"

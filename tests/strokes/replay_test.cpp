@@ -2,9 +2,9 @@
 
 #include "engine/app/engine.h"
 #include "engine/device/events.h"
+#include "engine/display/touches.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
-#include "engine/input/touches.h"
 #include "lib/config/app.h"
 #include "lib/storage/data_manager.h"
 #include "strokes/drawing/sticker.h"

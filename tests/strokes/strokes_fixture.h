@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/display/group.h"
+#include "engine/display/touches.h"
 #include "engine/files/file.h"
-#include "engine/input/touches.h"
 #include "strokes/canvas/multitouch_canvas.h"
 
 namespace ruxi {

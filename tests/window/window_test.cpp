@@ -8,7 +8,7 @@
 #include "engine/app/engine.h"
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/frames.h"
 // Last: the X headers define macros with common names.
 #include "window/virtual_screen.h"

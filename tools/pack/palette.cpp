@@ -9,7 +9,7 @@
 #include <span>
 #include <unordered_map>
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 
 namespace ruxi::pack {
 

@@ -1,6 +1,7 @@
 #include "app/connect/base_step_controller.h"
 
 #include "app/ui/corner_buttons.h"
+#include "engine/display/helpers.h"
 
 namespace ruxi::connect {
 

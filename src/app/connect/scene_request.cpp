@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/courses/role_config.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "app/courses/tutorial_draw_params.h"
 #include "engine/files/json.h"
 #include "lib/system/screen.h"
 

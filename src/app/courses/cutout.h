@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/display/canvas_texture.h"
 #include "engine/display/group.h"
-#include "engine/draw/canvas_texture.h"
 
 namespace ruxi {
 

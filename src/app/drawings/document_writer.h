@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "app/drawings/saved_drawings.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 
 namespace ruxi {
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "app/drawings/drawing_loader.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 
 namespace ruxi {
 

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "engine/display/helpers.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/frames.h"
 #include "lib/config/app.h"
 #include "lib/math/geometry.h"

@@ -1,6 +1,6 @@
 #include "app/tools/wheel_tutorial.h"
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/folders.h"
 
 namespace ruxi {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/display/object.h"
+#include "engine/base/geometry.h"
 #include "lib/system/screen.h"
 
 namespace ruxi {
@@ -15,10 +15,6 @@ inline Vec2 leftCorner(int index = 0) {
 }
 inline Vec2 rightCorner(int index = 0) {
     return {screen().R - cornerInset - index * cornerStep, screen().T + cornerInset};
-}
-inline void putAt(DisplayObject& object, Vec2 place) {
-    object.x = place.x;
-    object.y = place.y;
 }
 
 }  // namespace ruxi

@@ -1,9 +1,10 @@
 #include "devtools/experiments/brush_page.h"
 
+#include "app/car/document/car_config.h"
 #include "app/ui/corner_buttons.h"
-#include "app/ui/scene_draw/car_config.h"
 #include "devtools/experiments/helpers.h"
 #include "devtools/trials/trial_button.h"
+#include "engine/display/helpers.h"
 #include "lib/graphics/display.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/tab_control.h"

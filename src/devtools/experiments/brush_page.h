@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ui/scene_draw/color_picker.h"
+#include "app/car/painting/color_picker.h"
 #include "devtools/test_base.h"
 #include "lib/ui/slider.h"
 #include "strokes/canvas/base_canvas.h"

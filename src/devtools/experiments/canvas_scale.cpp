@@ -2,15 +2,16 @@
 
 #include <cstdio>
 
+#include "app/car/document/car_config.h"
 #include "app/tools/brush_size.h"
-#include "app/ui/corner_buttons.h"
-#include "app/ui/scene_draw/car_config.h"
 #include "devtools/experiments/helpers.h"
 #include "devtools/trials/trial_button.h"
 #include "engine/dialogs/house_look.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
+#include "engine/display/helpers.h"
 #include "engine/files/listing.h"
 #include "lib/graphics/pictures.h"
+#include "lib/system/screen.h"
 #include "lib/ui/slider.h"
 #include "strokes/line/brush_objects.h"
 

@@ -3,6 +3,7 @@
 #include "app/ui/corner_buttons.h"
 #include "devtools/experiments/helpers.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "engine/display/mesh.h"
 #include "engine/files/file.h"

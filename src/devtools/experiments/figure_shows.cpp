@@ -1,6 +1,6 @@
 #include "devtools/experiments/figure_shows.h"
 
-#include "app/ui/scene_game/draw_layer.h"
+#include "app/car/painting/draw_layer.h"
 #include "levels/runtime/role.h"
 #include "lib/system/screen.h"
 

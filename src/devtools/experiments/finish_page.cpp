@@ -1,7 +1,7 @@
 #include "devtools/experiments/finish_page.h"
 
-#include "app/ui/scene_draw/car_config.h"
-#include "app/ui/status/game_finish.h"
+#include "app/car/document/car_config.h"
+#include "app/car/popups/game_finish.h"
 #include "engine/physics/outlines.h"
 #include "lib/storage/data_manager.h"
 

@@ -4,7 +4,7 @@
 #include "devtools/generators/export.h"
 #include "devtools/trials/trial_button.h"
 #include "engine/base/random.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/listing.h"
 #include "levels/documents/load_level.h"
 #include "levels/documents/road_folder.h"

@@ -4,6 +4,7 @@
 #include "app/ui/corner_buttons.h"
 #include "app/ui/two_device/result_popup.h"
 #include "devtools/experiments/helpers.h"
+#include "engine/display/helpers.h"
 #include "engine/files/file.h"
 #include "engine/time/frames.h"
 #include "lib/graphics/display.h"

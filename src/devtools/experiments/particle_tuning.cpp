@@ -1,6 +1,6 @@
 #include "devtools/experiments/particle_tuning.h"
 
-#include "app/games/car/entities/particle_object.h"
+#include "app/car/vehicles/particle_object.h"
 #include "devtools/experiments/value_editor.h"
 #include "lib/system/screen.h"
 

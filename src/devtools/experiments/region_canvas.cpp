@@ -1,6 +1,7 @@
 #include "devtools/experiments/region_canvas.h"
 
-#include "app/ui/corner_buttons.h"
+#include "engine/display/helpers.h"
+#include "lib/system/screen.h"
 
 namespace ruxi::devtools {
 

@@ -1,8 +1,8 @@
 #include "devtools/experiments/sheet_cuts.h"
 
 #include "engine/base/error.h"
-#include "engine/draw/canvas_texture.h"
-#include "engine/draw/capture.h"
+#include "engine/display/canvas_texture.h"
+#include "engine/display/capture.h"
 #include "engine/files/listing.h"
 #include "lib/graphics/pictures.h"
 #include "lib/system/screen.h"

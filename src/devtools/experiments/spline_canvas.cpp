@@ -1,8 +1,9 @@
 #include "devtools/experiments/spline_canvas.h"
 
-#include "app/ui/corner_buttons.h"
+#include "engine/display/helpers.h"
 #include "engine/geometry/curve.h"
 #include "lib/graphics/colours.h"
+#include "lib/system/screen.h"
 #include "strokes/line/brush_objects.h"
 
 namespace ruxi::devtools {

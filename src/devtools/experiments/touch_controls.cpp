@@ -2,7 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/display/image.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/math/geometry.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/draggable.h"

@@ -1,6 +1,6 @@
 #include "devtools/generators/gen_thumb.h"
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/listing.h"
 #include "lib/graphics/display.h"
 #include "lib/system/path_info.h"

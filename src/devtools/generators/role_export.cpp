@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "app/courses/spine_record.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/digest.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"

@@ -1,6 +1,6 @@
 #include "devtools/recorder/drawing_surface.h"
 
-#include "app/ui/scene_draw/car_document.h"
+#include "app/car/document/car_document.h"
 #include "lib/system/screen.h"
 #include "strokes/records/placement_json.h"
 

@@ -1,7 +1,8 @@
 #include "devtools/recorder/recorder_parts.h"
 
-#include "app/ui/corner_buttons.h"
 #include "devtools/trials/trial_button.h"
+#include "engine/display/helpers.h"
+#include "lib/system/screen.h"
 
 namespace ruxi::recorder {
 

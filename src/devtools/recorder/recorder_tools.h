@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ui/scene_draw/paint_tools.h"
+#include "app/car/painting/paint_tools.h"
 #include "devtools/recorder/drawing_surface.h"
 
 namespace ruxi::recorder {

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "devtools/recorder/course_document.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/folder_exchange.h"
 #include "engine/files/json_member.h"

@@ -1,7 +1,7 @@
 #include "devtools/recorder/scene_new.h"
 
+#include "app/car/painting/draw_wheel_layer.h"
 #include "app/drawings/build_record.h"
-#include "app/ui/scene_draw/draw_wheel_layer.h"
 #include "devtools/recorder/custom_page.h"
 #include "engine/dialogs/alert.h"
 #include "lib/graphics/display.h"

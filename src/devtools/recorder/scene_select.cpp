@@ -4,6 +4,7 @@
 #include "app/ui/scene_items/page_dots.h"
 #include "engine/dialogs/alert.h"
 #include "engine/dialogs/toast.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/config/app.h"
 #include "lib/graphics/display.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ui/scene_draw/wheel_picker.h"
+#include "app/car/painting/wheel_picker.h"
 #include "devtools/recorder/drawing_surface.h"
 #include "lib/ui/slider_scale_manager.h"
 

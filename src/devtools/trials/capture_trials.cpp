@@ -1,6 +1,6 @@
 #include "devtools/trials/capture_trials.h"
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
 #include "spare/capture/capture.h"

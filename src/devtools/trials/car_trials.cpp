@@ -1,8 +1,8 @@
 #include "devtools/trials/car_trials.h"
 
-#include "app/ui/scene_draw/custom_page.h"
-#include "app/ui/scene_draw/draw_wheel_layer.h"
-#include "app/ui/scene_draw/wheel_picker.h"
+#include "app/car/painting/draw_wheel_layer.h"
+#include "app/car/painting/wheel_picker.h"
+#include "app/car/scene_draw/custom_page.h"
 #include "devtools/trials/trial_button.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"

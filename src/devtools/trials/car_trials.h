@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ui/scene_draw/scene_draw.h"
+#include "app/car/scene_draw/scene_draw.h"
 
 namespace ruxi::devtools {
 

@@ -2,7 +2,7 @@
 
 #include "engine/device/events.h"
 #include "engine/dialogs/house_look.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/config/app.h"
 
 namespace ruxi::devtools {

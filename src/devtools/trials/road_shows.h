@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/games/car/shows/auto_show.h"
-#include "app/games/car/shows/home_scene.h"
+#include "app/car/shows/auto_show.h"
+#include "app/car/shows/home_scene.h"
 #include "devtools/test_base.h"
 
 namespace ruxi::devtools {

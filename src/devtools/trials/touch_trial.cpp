@@ -2,7 +2,7 @@
 
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/start/logo.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/managed_button.h"

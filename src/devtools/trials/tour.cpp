@@ -6,8 +6,8 @@
 #include "engine/display/image.h"
 #include "engine/display/mesh.h"
 #include "engine/display/text.h"
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "lib/scenes/loading.h"
 #include "lib/start/logo.h"
 

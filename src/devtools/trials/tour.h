@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/canvas_texture.h"
+#include "engine/display/canvas_texture.h"
 #include "engine/scene/scene.h"
 
 namespace ruxi::devtools {

@@ -1,6 +1,6 @@
 #include "devtools/trials/yard_host.h"
 
-#include "app/ui/scene_game/draw_layer.h"
+#include "app/car/painting/draw_layer.h"
 #include "devtools/trials/trial_button.h"
 #include "devtools/trials/yard_services.h"
 #include "engine/dialogs/house_look.h"

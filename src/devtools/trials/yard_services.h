@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/games/car/entities/car_sounds.h"
+#include "app/car/vehicles/car_sounds.h"
 #include "levels/runtime/level_context.h"
 
 // Plain stand-ins for what a game supplies to its levels.

@@ -12,13 +12,14 @@
 #include "engine/device/events.h"
 #include "engine/device/pollers.h"
 #include "engine/device/viewport.h"
-#include "engine/dialogs/layer.h"
+#include "engine/display/layer.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/screen_picture.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/folders.h"
-#include "engine/input/touches.h"
 #include "engine/net/http.h"
 #include "engine/particles/emitter.h"
 #include "engine/physics/world.h"
@@ -27,7 +28,6 @@
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "engine/time/timers.h"
-#include "engine/time/transitions.h"
 
 namespace ruxi {
 
@@ -233,11 +233,6 @@ Engine& engine() {
 
 void setBackground(const Colour& colour) {
     captureBackground() = colour;
-}
-
-Signal<>& physicsStep() {
-    static Signal<> signal;
-    return signal;
 }
 
 }  // namespace ruxi

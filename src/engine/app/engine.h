@@ -6,7 +6,7 @@
 #include "engine/app/options.h"
 #include "engine/base/colour.h"
 #include "engine/base/signal.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 
 namespace ruxi {
 
@@ -55,9 +55,5 @@ Engine& engine();
 
 // The colour behind everything, black at the start.
 void setBackground(const Colour& colour);
-
-// Sent between the frame listeners and the late ones, for simulations:
-// bodies, liquid.
-Signal<>& physicsStep();
 
 }  // namespace ruxi

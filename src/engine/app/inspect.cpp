@@ -4,9 +4,9 @@
 #include <functional>
 
 #include "engine/device/viewport.h"
-#include "engine/dialogs/layer.h"
+#include "engine/display/layer.h"
 #include "engine/display/text.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi {
 

@@ -14,9 +14,9 @@
 #include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "engine/device/events.h"
-#include "engine/dialogs/layer.h"
+#include "engine/display/layer.h"
+#include "engine/display/touches.h"
 #include "engine/input/keys.h"
-#include "engine/input/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 

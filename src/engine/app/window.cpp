@@ -14,11 +14,11 @@
 #include "engine/base/error.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
+#include "engine/display/touches.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/screen_picture.h"
 #include "engine/input/keys.h"
-#include "engine/input/touches.h"
 #include "engine/time/clock.h"
 
 namespace ruxi {

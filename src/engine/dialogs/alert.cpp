@@ -4,12 +4,12 @@
 
 #include "engine/device/viewport.h"
 #include "engine/dialogs/house_look.h"
-#include "engine/dialogs/layer.h"
 #include "engine/dialogs/signs.h"
 #include "engine/display/image.h"
+#include "engine/display/layer.h"
 #include "engine/display/text.h"
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 
 namespace ruxi {
 

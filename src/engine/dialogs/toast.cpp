@@ -2,12 +2,12 @@
 
 #include "engine/device/viewport.h"
 #include "engine/dialogs/house_look.h"
-#include "engine/dialogs/layer.h"
+#include "engine/display/layer.h"
 #include "engine/display/shape.h"
 #include "engine/display/text.h"
 #include "engine/display/text_layout.h"
+#include "engine/display/transitions.h"
 #include "engine/time/timers.h"
-#include "engine/time/transitions.h"
 
 namespace ruxi {
 

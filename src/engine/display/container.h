@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/display/canvas_texture.h"
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
-#include "engine/draw/canvas_texture.h"
 
 namespace ruxi {
 

@@ -1,6 +1,6 @@
 #include "engine/display/helpers.h"
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi {
 

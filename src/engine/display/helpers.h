@@ -4,6 +4,11 @@
 
 namespace ruxi {
 
+inline void putAt(DisplayObject& object, Vec2 place) {
+    object.x = place.x;
+    object.y = place.y;
+}
+
 // Inserts an object on top of another group so that it stays where it is on
 // screen, as large and as turned as it was. Where the frames between make it
 // slanted, its world scale and world rotation stay.

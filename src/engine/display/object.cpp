@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/display/group.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "engine/draw/painter.h"
-#include "engine/input/touches.h"
 #include "engine/time/frames.h"
-#include "engine/time/transitions.h"
 
 namespace ruxi {
 

@@ -8,23 +8,13 @@
 #include "engine/base/geometry.h"
 #include "engine/base/ref.h"
 #include "engine/base/signal.h"
-#include "engine/draw/texture.h"
-#include "engine/input/touch_event.h"
+#include "engine/display/touch_event.h"
+#include "engine/draw/mask.h"
 
 namespace ruxi {
 
 class Group;
 class Painter;
-
-// A grey picture that lets its object (or group) show where it is white. It is
-// centred on the object's origin at its own size; the fields shift and scale it
-// in the object's units and may change at any time.
-struct Mask {
-    Ref<Texture> texture;
-    double width = 0, height = 0;  // its recorded size
-    double x = 0, y = 0;
-    double xScale = 1, yScale = 1;
-};
 
 // Anything that can lie on the stage. The fields are plain: write them, and the
 // next picture shows it.

@@ -3,9 +3,10 @@
 #include <array>
 #include <vector>
 
-#include "engine/display/object.h"
+#include "engine/base/error.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/effect_table.h"
+#include "engine/draw/mask.h"
 #include "engine/draw/texture_part.h"
 
 namespace ruxi {

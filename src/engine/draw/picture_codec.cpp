@@ -8,8 +8,6 @@
 #include <jerror.h>
 #include <png.h>
 
-#include "engine/draw/capture.h"
-
 namespace ruxi {
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/draw/draw_list.h"
+
 namespace ruxi {
 
 namespace {

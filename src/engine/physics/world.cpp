@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/app/engine.h"
 #include "engine/physics/inner/contacts.h"
 #include "engine/physics/inner/liquid_state.h"
 #include "engine/physics/inner/motion.h"
 #include "engine/time/clock.h"
+#include "engine/time/frames.h"
 
 namespace ruxi::physics {
 

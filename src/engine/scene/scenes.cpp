@@ -5,8 +5,8 @@
 #include "engine/base/error.h"
 #include "engine/device/viewport.h"
 #include "engine/display/helpers.h"
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 
 namespace ruxi {
 

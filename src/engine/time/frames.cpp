@@ -7,6 +7,11 @@ Signal<const FrameEvent&>& enterFrame() {
     return signal;
 }
 
+Signal<>& physicsStep() {
+    static Signal<> signal;
+    return signal;
+}
+
 Signal<const FrameEvent&>& lateFrame() {
     static Signal<const FrameEvent&> signal;
     return signal;

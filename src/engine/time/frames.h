@@ -10,6 +10,9 @@ struct FrameEvent {
 
 // Sent once a tick, after the transitions. `enterFrame().add([this](auto&) { … }, this)`.
 Signal<const FrameEvent&>& enterFrame();
+// Sent between the frame listeners and the late ones, for simulations:
+// bodies, liquid.
+Signal<>& physicsStep();
 // Sent last in a tick, for followers that must see the places after physics.
 Signal<const FrameEvent&>& lateFrame();
 

@@ -7,9 +7,9 @@
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/display/text_layout.h"
+#include "engine/display/touches.h"
 #include "engine/draw/outside_picture.h"
 #include "engine/files/file.h"
-#include "engine/input/touches.h"
 #include "engine/net/address.h"
 
 namespace ruxi {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/dialogs/house_look.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "engine/input/keys.h"
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
 
 namespace ruxi {
 

@@ -4,7 +4,7 @@
 
 #include "engine/device/desktop.h"
 #include "engine/dialogs/house_look.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi {
 

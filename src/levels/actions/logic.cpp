@@ -1,4 +1,4 @@
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "levels/actions/action_table.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"

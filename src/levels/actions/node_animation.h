@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/display/object.h"
+#include "engine/display/transitions.h"
 #include "engine/time/timers.h"
-#include "engine/time/transitions.h"
 #include "levels/runtime/level_part.h"
 
 namespace ruxi::levels {

@@ -1,6 +1,6 @@
 #include "levels/destruction/cutting.h"
 
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/geometry/outline.h"
 #include "levels/destruction/track_region.h"
 

@@ -1,6 +1,6 @@
 #include "levels/destruction/render_target.h"
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/frames.h"
 #include "lib/system/screen.h"
 

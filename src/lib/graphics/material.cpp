@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/error.h"
+#include "engine/display/canvas_texture.h"
 #include "engine/display/image.h"
-#include "engine/draw/canvas_texture.h"
 
 namespace ruxi {
 

@@ -4,8 +4,8 @@
 
 #include "engine/app/engine.h"
 #include "engine/dialogs/alert.h"
-#include "engine/dialogs/layer.h"
 #include "engine/dialogs/toast.h"
+#include "engine/display/layer.h"
 #include "engine/sound/speech.h"
 #include "lib/config/texts.h"
 #include "lib/link/device_list.h"

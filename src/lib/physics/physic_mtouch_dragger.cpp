@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/display/group.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "engine/time/frames.h"
 #include "lib/physics/physic_helper.h"
 

@@ -3,10 +3,10 @@
 #include <utility>
 #include <vector>
 
-#include "engine/dialogs/layer.h"
 #include "engine/display/image.h"
+#include "engine/display/layer.h"
+#include "engine/display/transitions.h"
 #include "engine/time/timers.h"
-#include "engine/time/transitions.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/motion/animation.h"

@@ -4,8 +4,8 @@
 
 #include "engine/display/group.h"
 #include "engine/display/image.h"
+#include "engine/display/transitions.h"
 #include "engine/time/timers.h"
-#include "engine/time/transitions.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 

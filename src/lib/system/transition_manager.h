@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/time/transitions.h"
+#include "engine/display/transitions.h"
 
 namespace ruxi {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/base/geometry.h"
-#include "engine/input/touch_event.h"
+#include "engine/display/touch_event.h"
 
 namespace ruxi {
 

@@ -4,7 +4,7 @@
 
 #include "engine/display/helpers.h"
 #include "engine/display/image.h"
-#include "engine/time/transitions.h"
+#include "engine/display/transitions.h"
 #include "lib/system/path_info.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/managed_button.h"

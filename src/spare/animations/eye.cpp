@@ -1,8 +1,8 @@
 #include "spare/animations/eye.h"
 
 #include "engine/display/image.h"
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "lib/math/geometry.h"
 
 namespace ruxi::spare {

@@ -1,7 +1,7 @@
 #include "spare/capture/capture_pages.h"
 
 #include "engine/device/events.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/time/frames.h"
 #include "lib/config/app.h"
 #include "lib/graphics/display.h"

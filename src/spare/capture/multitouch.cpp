@@ -1,6 +1,6 @@
 #include "spare/capture/multitouch.h"
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/config/app.h"
 #include "lib/math/geometry.h"
 #include "lib/system/screen.h"

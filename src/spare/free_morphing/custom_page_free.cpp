@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "app/car/painting/paint_tools.h"
 #include "app/courses/morphing_config.h"
 #include "app/drawings/drawing_picture.h"
-#include "app/ui/scene_draw/paint_tools.h"
 #include "app/ui/scene_morphing/morph_document.h"
 #include "engine/dialogs/alert.h"
 

@@ -1,7 +1,7 @@
 #include "spare/free_morphing/cut_scene.h"
 
 #include "app/courses/morphing_config.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
 #include "spare/skeletons/dotted_contour.h"

@@ -2,7 +2,7 @@
 
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/time/clock.h"
 #include "lib/config/app.h"
 #include "spare/graphics/folder_tools.h"

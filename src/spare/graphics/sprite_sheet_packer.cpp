@@ -1,8 +1,8 @@
 #include "spare/graphics/sprite_sheet_packer.h"
 
 #include "engine/base/random.h"
+#include "engine/display/capture.h"
 #include "engine/display/container.h"
-#include "engine/draw/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/json.h"
 #include "lib/system/logger.h"

@@ -1,7 +1,7 @@
 #include "spare/helpers/images.h"
 
 #include "engine/base/error.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "lib/graphics/pictures.h"
 #include "lib/system/screen.h"
 

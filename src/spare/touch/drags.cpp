@@ -1,6 +1,6 @@
 #include "spare/touch/drags.h"
 
-#include "engine/time/transitions.h"
+#include "engine/display/transitions.h"
 #include "lib/math/geometry.h"
 #include "lib/system/screen.h"
 #include "lib/ui/axis.h"

@@ -2,8 +2,8 @@
 
 #include "engine/base/random.h"
 #include "engine/display/shape.h"
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "lib/media/sound_list.h"
 #include "lib/system/screen.h"
 

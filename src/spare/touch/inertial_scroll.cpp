@@ -1,7 +1,7 @@
 #include "spare/touch/inertial_scroll.h"
 
-#include "engine/input/touches.h"
-#include "engine/time/transitions.h"
+#include "engine/display/touches.h"
+#include "engine/display/transitions.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::spare {

@@ -1,7 +1,7 @@
 #include "spare/touch/mtouch_dragger.h"
 
 #include "engine/display/group.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi::spare {
 

@@ -1,6 +1,6 @@
 #include "spare/touch/pair_drag.h"
 
-#include "engine/time/transitions.h"
+#include "engine/display/transitions.h"
 #include "lib/math/geometry.h"
 #include "lib/system/screen.h"
 

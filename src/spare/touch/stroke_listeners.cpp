@@ -1,7 +1,7 @@
 #include "spare/touch/stroke_listeners.h"
 
+#include "engine/display/touches.h"
 #include "engine/geometry/curve.h"
-#include "engine/input/touches.h"
 #include "engine/time/frames.h"
 
 namespace ruxi::spare {

@@ -7,7 +7,7 @@
 
 #include "engine/base/colour.h"
 #include "engine/base/random.h"
-#include "engine/draw/canvas_texture.h"
+#include "engine/display/canvas_texture.h"
 #include "strokes/brush/brush_preset.h"
 
 namespace ruxi {

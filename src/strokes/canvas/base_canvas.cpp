@@ -4,7 +4,7 @@
 #include <unordered_set>
 #include <utility>
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi {
 

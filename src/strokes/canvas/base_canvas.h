@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "engine/base/signal.h"
+#include "engine/display/canvas_texture.h"
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
-#include "engine/draw/canvas_texture.h"
-#include "engine/input/touch_event.h"
+#include "engine/display/touch_event.h"
 #include "strokes/line/brush_stroke.h"
 #include "strokes/records/draw_data_pack.h"
 #include "strokes/records/stroke_step.h"

@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "engine/display/canvas_texture.h"
 #include "engine/display/group.h"
-#include "engine/draw/canvas_texture.h"
 #include "strokes/records/drawing_info.h"
 #include "strokes/replay/player_canvas.h"
 

@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "engine/display/capture.h"
 #include "engine/display/image.h"
-#include "engine/draw/capture.h"
 #include "lib/ui/slider_scale_manager.h"
 #include "strokes/drawing/calibrate_line.h"
 #include "strokes/drawing/sticker_layer.h"

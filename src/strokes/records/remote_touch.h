@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/input/touch_event.h"
+#include "engine/display/touch_event.h"
 #include "strokes/brush/base_brush.h"
 
 namespace ruxi {

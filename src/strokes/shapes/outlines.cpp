@@ -3,7 +3,7 @@
 #include <sstream>
 
 #include "engine/base/error.h"
-#include "engine/draw/capture.h"
+#include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/json.h"
 #include "engine/geometry/curve.h"

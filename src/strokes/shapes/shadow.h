@@ -4,9 +4,9 @@
 #include <optional>
 #include <queue>
 
+#include "engine/display/canvas_texture.h"
 #include "engine/display/group.h"
 #include "engine/display/image.h"
-#include "engine/draw/canvas_texture.h"
 
 namespace ruxi {
 

@@ -9,8 +9,8 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/draw/canvas_texture.h"
-#include "engine/draw/capture.h"
+#include "engine/display/canvas_texture.h"
+#include "engine/display/capture.h"
 #include "engine/draw/graphics.h"
 #include "engine/files/folders.h"
 #include "strokes/line/brush_stroke.h"

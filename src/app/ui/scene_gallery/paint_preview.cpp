@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/display/capture.h"
 #include "engine/display/image.h"
-#include "engine/draw/capture.h"
 #include "lib/config/hints.h"
 #include "lib/graphics/display.h"
 #include "lib/scenes/loading.h"

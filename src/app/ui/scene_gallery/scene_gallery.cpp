@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <array>
 
+#include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/drawing_picture.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_gallery/paint_preview.h"
 #include "app/ui/scene_gallery/preview.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "engine/display/text.h"
 #include "engine/files/file.h"

@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "engine/display/image.h"
+#include "engine/display/transitions.h"
 #include "engine/draw/picture_codec.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
-#include "engine/time/transitions.h"
 #include "lib/graphics/display.h"
 
 namespace ruxi::gallery {

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/saved_drawings.h"
 #include "app/ui/corner_buttons.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "app/ui/two_device/entry_menu.h"
 #include "engine/app/facts.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "engine/display/text.h"
 #include "lib/config/app.h"

@@ -1,10 +1,11 @@
 #include "app/ui/scene_home/service_entries.h"
 
-#include "app/ui/corner_buttons.h"
 #include "engine/app/facts.h"
+#include "engine/display/helpers.h"
 #include "lib/config/store.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/system/screen.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/widget.h"
 #include "services/popups/network_fail_tips.h"

@@ -1,7 +1,7 @@
 #include "app/ui/scene_items/gallery.h"
 
-#include "app/ui/corner_buttons.h"
 #include "app/ui/scene_items/page_dots.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"

@@ -3,6 +3,7 @@
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_items/gallery.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/graphics/display.h"
 #include "lib/scenes/scene_helper.h"

@@ -1,10 +1,11 @@
 #include "app/ui/scene_items/scene_items.h"
 
+#include "app/courses/tutorial_draw_params.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_items/gallery_popup.h"
 #include "app/ui/scene_items/page_dots.h"
 #include "app/ui/scene_morphing/scene_morphing.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/config/app.h"
 #include "lib/link/reach_choice.h"

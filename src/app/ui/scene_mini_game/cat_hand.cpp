@@ -1,6 +1,5 @@
 #include "app/ui/scene_mini_game/cat_hand.h"
 
-#include "app/ui/corner_buttons.h"
 #include "engine/display/helpers.h"
 #include "lib/motion/animation.h"
 #include "lib/system/screen.h"

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "app/courses/spine_record.h"
+#include "app/courses/tutorial_draw_params.h"
 #include "app/ui/scene_mini_game/mini_game_entry_select.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "app/ui/two_device/entry_menu.h"
 #include "engine/base/random.h"
 #include "engine/display/image.h"

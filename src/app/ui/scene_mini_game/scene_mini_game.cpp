@@ -3,6 +3,7 @@
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_mini_game/machine.h"
 #include "app/ui/scene_mini_game/machines.h"
+#include "engine/display/helpers.h"
 #include "lib/graphics/display.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"

@@ -1,6 +1,6 @@
 #include "app/ui/scene_mini_game/sliding_card.h"
 
-#include "engine/draw/canvas_texture.h"
+#include "engine/display/canvas_texture.h"
 #include "lib/motion/animation.h"
 #include "lib/ui/component/button.h"
 

@@ -1,11 +1,11 @@
 #include "app/ui/scene_mini_game/vending_machine.h"
 
-#include "app/ui/corner_buttons.h"
 #include "app/ui/scene_mini_game/vending_shelves.h"
 #include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/graphics/display.h"
 #include "lib/motion/animation.h"
+#include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 #include "lib/ui/component/button.h"
 

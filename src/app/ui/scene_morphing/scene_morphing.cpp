@@ -1,8 +1,8 @@
 #include "app/ui/scene_morphing/scene_morphing.h"
 
 #include "app/courses/morphing_config.h"
+#include "app/courses/tutorial_draw_params.h"
 #include "app/ui/scene_morphing/custom_page.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/files/file.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"

@@ -4,7 +4,7 @@
 
 #include "app/connect/base_step_controller.h"
 #include "app/drawings/drawing_picture.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/storage/storage_status.h"
 #include "lib/system/screen.h"
 

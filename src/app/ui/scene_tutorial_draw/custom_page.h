@@ -3,11 +3,11 @@
 #include <functional>
 #include <memory>
 
+#include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/drawing_saver.h"
 #include "app/tools/worktable.h"
 #include "app/ui/scene_tutorial_draw/draw_mode.h"
 #include "app/ui/scene_tutorial_draw/dual_draw.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "lib/ui/step_controller.h"
 
 namespace ruxi::tutorial_draw {

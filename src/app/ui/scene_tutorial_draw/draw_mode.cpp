@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/drawing_loader.h"
 #include "app/ui/scene_tutorial_draw/course_mode.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "lib/layout/layout_node.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"

@@ -2,6 +2,7 @@
 
 #include "app/ui/corner_buttons.h"
 #include "engine/dialogs/toast.h"
+#include "engine/display/helpers.h"
 #include "lib/config/texts.h"
 #include "lib/ui/widget.h"
 

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
+#include "app/courses/tutorial_draw_params.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_gallery/preview.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
+#include "engine/display/helpers.h"
 #include "engine/draw/outside_picture.h"
 #include "engine/files/file.h"
 #include "lib/graphics/display.h"

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "app/ui/corner_buttons.h"
+#include "engine/display/helpers.h"
 #include "lib/graphics/display.h"
+#include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 #include "lib/ui/widget.h"
 

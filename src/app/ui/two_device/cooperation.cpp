@@ -1,10 +1,10 @@
 // A half each: both children draw their parts of one character, which meet on the card.
 
 #include "app/connect/connect_service.h"
-#include "app/ui/corner_buttons.h"
 #include "app/ui/two_device/random_role.h"
 #include "app/ui/two_device/spine_coorperation.h"
 #include "app/ui/two_device/timed_game.h"
+#include "engine/display/helpers.h"
 #include "lib/graphics/display.h"
 
 namespace ruxi::two_device {

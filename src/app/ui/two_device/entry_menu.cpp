@@ -1,14 +1,15 @@
 #include "app/ui/two_device/entry_menu.h"
 
 #include "app/connect/connect_service.h"
-#include "app/ui/corner_buttons.h"
 #include "app/ui/two_device/random_role.h"
+#include "engine/display/helpers.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
 #include "lib/layout/psd_ui_manager.h"
 #include "lib/link/bridge.h"
 #include "lib/popups/popup_motion.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/system/screen.h"
 
 namespace ruxi::two_device {
 

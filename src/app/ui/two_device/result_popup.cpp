@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <charconv>
 
-#include "app/ui/corner_buttons.h"
 #include "engine/base/random.h"
+#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "lib/config/texts.h"
 #include "lib/graphics/display.h"
 #include "lib/layout/psd_ui_manager.h"
 #include "lib/media/sound_list.h"
+#include "lib/system/screen.h"
 #include "lib/system/split.h"
 #include "lib/ui/ui.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi {
 

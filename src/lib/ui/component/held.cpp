@@ -1,6 +1,6 @@
 #include "lib/ui/component/held.h"
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi::component {
 

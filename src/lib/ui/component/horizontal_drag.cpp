@@ -1,6 +1,6 @@
 #include "lib/ui/component/horizontal_drag.h"
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/math/geometry.h"
 
 namespace ruxi::component {

@@ -1,6 +1,6 @@
 #include "lib/ui/component/managed_button.h"
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 
 namespace ruxi::component {
 

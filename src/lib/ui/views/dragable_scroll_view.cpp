@@ -1,6 +1,6 @@
 #include "lib/ui/views/dragable_scroll_view.h"
 
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/ui/component/draggable.h"
 #include "lib/ui/component/horizontal_drag.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/error.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/ui/component/tap.h"
 
 namespace ruxi {

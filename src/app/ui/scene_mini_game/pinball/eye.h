@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/display/canvas_texture.h"
 #include "engine/display/group.h"
-#include "engine/draw/canvas_texture.h"
 
 namespace ruxi::mini_game {
 

@@ -1,7 +1,7 @@
 #include "app/ui/scene_mini_game/pinball/flippers.h"
 
 #include "engine/display/shape.h"
-#include "engine/input/touches.h"
+#include "engine/display/touches.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::mini_game {

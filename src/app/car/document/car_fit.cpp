@@ -1,0 +1,70 @@
+#include "app/car/document/car_fit.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "lib/math/geometry.h"
+
+namespace ruxi::car {
+
+namespace {
+
+Bounds boxAround(Vec2 centre, Vec2 size) {
+    return {centre.x - size.x / 2, centre.y - size.y / 2, centre.x + size.x / 2, centre.y + size.y / 2};
+}
+
+// Around all pixels that are not clear, from the picture's middle.
+std::optional<Bounds> paintedBounds(const Pixels& pixels) {
+    std::optional<Bounds> box;
+    for (int row = 0; row < pixels.height; ++row) {
+        const unsigned char* alphas = &pixels.rgba[static_cast<std::size_t>(row) * pixels.width * 4 + 3];
+        int left = 0, right = pixels.width;
+        while (left < right && alphas[4 * left] == 0) ++left;
+        while (left < right && alphas[4 * (right - 1)] == 0) --right;
+        if (left == right) continue;
+        const Bounds line = boxAround({(left + right - pixels.width) / 2.0, row + 0.5 - pixels.height / 2.0},
+                                      Vec2(right - left, 1));
+        box = box.value_or(line).united(line);
+    }
+    return box;
+}
+
+// The part of the saved canvas that paint, wheels and stickers take up, down to its bottom line.
+Bounds usedBounds(const OpenedCar& car) {
+    const CarDocument& saved = car.document;
+    const Bounds canvas = boxAround({}, saved.canvasSize);
+    const Ref<Image> picture(new Image(Picture(car.body), canvas.width(), canvas.height()));
+    const std::optional<Pixels> pixels = captureObject(*picture);
+    if (!pixels) return canvas;
+
+    Bounds used = paintedBounds(*pixels).value_or(boxAround({0, canvas.yMax}, {}));
+    const auto add = [&](const Placement& part, Vec2 size) {
+        used = used.united(boxAround(part.position - saved.canvasTransform.position, size));
+    };
+    for (const WheelRecord& wheel : saved.wheels) add(wheel.transform, wheel.size);
+    for (const auto* stickers : {&saved.attachments, &saved.unknownAttachments})
+        for (const AttachmentRecord& sticker : *stickers) {
+            const Vec2 scale = sticker.transform.scale;
+            add(sticker.transform, {std::abs(sticker.size.x * scale.x), std::abs(sticker.size.y * scale.y)});
+        }
+    return {std::max(used.xMin, canvas.xMin), std::max(used.yMin, canvas.yMin),
+            std::min(used.xMax, canvas.xMax), canvas.yMax};
+}
+
+}  // namespace
+
+Fit fitPicture(const OpenedCar& car, Vec2 area) {
+    const Vec2 saved = car.document.canvasSize;
+    const Bounds used = saved.x <= area.x && saved.y <= area.y ? boxAround({}, saved) : usedBounds(car);
+    const double scale =
+        std::min(area.x / std::max(used.width(), area.x), area.y / std::max(used.height(), area.y));
+
+    // The margins are whole pixels: a shift by half a one would blur the picture with every reopening.
+    const Vec2 spare = area - saved * scale;
+    const Vec2 centred{std::floor(spare.x / 2) - spare.x / 2, spare.y / 2};
+    const Bounds shown =
+        boxAround(Fit{scale, centred}(used.centre()), Vec2{used.width(), used.height()} * scale);
+    return {scale, centred + Vec2{std::round(clampBoxInToBox(shown, boxAround({}, area)).x), 0}};
+}
+
+}  // namespace ruxi::car

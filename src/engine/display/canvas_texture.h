@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <variant>
+#include <vector>
+
+#include "engine/base/geometry.h"
+#include "engine/draw/stamps.h"
+#include "engine/draw/texture.h"
+
+namespace ruxi {
+
+class DisplayObject;
+class GlTexture;
+
+// An off-screen picture that remembers what was drawn into it, so that any of it
+// can be taken back. Transparent at first, its origin at its centre, one pixel a
+// unit whatever the window. Every object that shows it changes with it:
+//
+//     const Ref<CanvasTexture> canvas = new CanvasTexture(800, 600);
+//     createIn<Image>(page, canvas, 800, 600);
+//     canvas->draw(stamps);
+//     canvas->invalidate();    // it shows
+//     canvas->removeLast();
+//     canvas->redraw();        // it is taken back
+class CanvasTexture : public Texture {
+  public:
+    CanvasTexture(double width, double height, double pixelsPerUnit = 1);
+    ~CanvasTexture() override;
+
+    using Entry = std::variant<Ref<DisplayObject>, std::shared_ptr<const StampBatch>>;
+
+    double width() const { return width_; }
+    double height() const { return height_; }
+
+    // Queues an object, which leaves its group and keeps its x and y, which now
+    // count from the canvas centre, or a batch of stamps. The canvas owns the
+    // object from now on, and removes it when it leaves the list.
+    void draw(const Ref<DisplayObject>& object);
+    void draw(StampBatch stamps);
+    // Paints what is queued over the present picture and keeps it in the list.
+    void invalidate();
+    // Clears the picture and paints the whole list: the same list gives the
+    // same picture.
+    void redraw();
+    // Paints the list over the present picture.
+    void repaint();
+
+    // What was drawn, oldest first, what is still queued excluded.
+    int count() const;
+    const Entry& entry(int index) const;
+    // Takes entries out of the list, as far as there are any; the picture changes
+    // with the next redraw(). What is queued is painted first.
+    void removeLast(int count = 1);
+    void remove(int first, int count);
+    // Asks from the entry `first` on: the list may be long.
+    void removeIf(const std::function<bool(const Entry&)>& test, int first = 0);
+    void removeAll();
+
+    int pixelWidth() override;
+    int pixelHeight() override;
+    unsigned glName() override;
+    void prepareSmall() override;
+    // For painting over the picture or reading it.
+    GlTexture& picture();
+    // Allocates one texture that painting is going to need: the picture, or the next copy for undo.
+    // Returns whether there was one. That can take a whole tick, so a long job does it in its own.
+    bool allocateAhead();
+    // How many copies of the picture are kept for undo.
+    int checkpointCount() const;
+
+  private:
+    struct Kept;
+    void touchPart(const Bounds& pixels);
+
+    double width_, height_, pixelsPerUnit_;
+    std::unique_ptr<Kept> kept_;
+};
+
+}  // namespace ruxi
