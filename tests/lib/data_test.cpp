@@ -114,7 +114,8 @@ TEST_F(DataTest, ADamagedGalleryIsSetAsideNotForgotten) {
     expectUnhandledErrors();
     for (const char* name : {"saved.data_c.bad", "saved.data_c.bad2"}) {
         Data.save("saved.data", gallery(4));
-        const std::string damaged = readFile("saved.data_c")->replace(30, 1, "?");
+        std::string damaged = *readFile("saved.data_c");
+        damaged[30] ^= 1;  // any fixed byte would be the right one now and then
         writeFile("saved.data_c", damaged);
         EXPECT_EQ(Data.load("saved.data", Json::array()), Json::array());
         EXPECT_EQ(readFile(name), damaged);
