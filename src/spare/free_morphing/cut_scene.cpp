@@ -13,7 +13,7 @@ namespace {
 
 constexpr double roleRoom = 256, sheetMargin = 70, sheetCorner = 48;
 // The sheet is pale, so that the lines show on it and cut-out parts stand out.
-constexpr double sheetAlpha = 0.25, fadeTime = 300;
+constexpr double sheetAlpha = 0.12, fadeTime = 300;
 constexpr double dotSpacing = 8, dotRadius = 7;
 const Colour cutColour = Colour::fromHex("4A2F3A");
 
