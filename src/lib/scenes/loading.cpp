@@ -106,14 +106,14 @@ namespace loading_sprite {
 namespace {
 
 Ref<Group> instance;
-Ref<Sprite> spinner;
+Ref<Spinner> spinner;
 
 void make(Group& parent) {
     const Screen area = screen();
     instance = createIn<Group>(parent);
     instance->name = "loading_sprite";
     blockTouches(*addFullScreenColorBackground(*instance, {0.2, 0.2, 0.2, 0.3}));
-    spinner = createSpinner(*instance, {area.CX, area.CY});
+    spinner = createIn<Spinner>(*instance, area.CX, area.CY);
 }
 
 }  // namespace

@@ -49,7 +49,8 @@ void NetworkModule::setLoadingParams(Group& parent, Vec2 place) {
 
 Ref<DisplayObject> NetworkModule::networkLoading() {
     const bool isSeen = loadingParent_ == &stage() || loadingParent_->isOnDisplay();
-    const Ref<Sprite> spinner = createSpinner(isSeen ? *loadingParent_ : stage(), loadingPlace_);
+    const Ref<Spinner> spinner =
+        createIn<Spinner>(isSeen ? *loadingParent_ : stage(), loadingPlace_.x, loadingPlace_.y);
     spinner->isVisible = isSeen;
     spinner->play();
     loadingSprites_.push_back(spinner);

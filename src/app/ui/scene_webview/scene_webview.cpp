@@ -105,22 +105,19 @@ void SceneWebview::clearGrid() {
 }
 
 void SceneWebview::showGrid(int count, std::function<void(Group&, int index)> render) {
-    if (count == 0) {  // a snail says that the tab is empty, not slow
-        createIn<Image>(*grid_, "assets/images/scene/loading/loading.png", screen().CX, screen().CY)->name =
-            "nothing";
-        return;
-    }
     const double frameHeight = recordedSize(cellFrameImage)->height;
-    const auto renderCell = [render, frameHeight](Group& place, const PagerSlideViewCell& cell) {
+    const auto renderCell = [render, frameHeight, count](Group& place, const PagerSlideViewCell& cell) {
         place.xScale = place.yScale = std::min(1.0, 0.96 * cell.height / frameHeight);
-        if (cell.isBlank) {
+        if (cell.index >= count) {
+            place.name = "blank";
             createIn<Image>(place, cellFrameImage)->alpha = 0.35;
             return;
         }
         place.name = "drawing " + std::to_string(cell.index + 1);
         render(place, cell.index);
     };
-    createIn<PageSlider>(*grid_, {.count = count,
+    // An empty tab has a page of blank frames.
+    createIn<PageSlider>(*grid_, {.count = std::max(count, 1),
                                   .rows = screen().RH >= 3.3 * frameHeight ? 3 : 2,
                                   .columns = 2,
                                   .margins = gridMargins,
