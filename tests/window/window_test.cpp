@@ -119,8 +119,7 @@ TEST_F(RealWindow, aFastMouseLosesNoPoint) {
     std::jthread hand;
     int ticks = 0;
     enterFrame().add([&](const FrameEvent&) {
-        // Not at once: a click that comes with the keyboard focus is no press.
-        if (++ticks == 20) hand = std::jthread(drag);
+        if (++ticks == 1) hand = std::jthread(drag);  // at once: the click may bring the focus
         if (ticks == patience) engine_.exit();
     });
     engine_.run();
@@ -128,6 +127,27 @@ TEST_F(RealWindow, aFastMouseLosesNoPoint) {
     ASSERT_EQ(events.size(), moves + 2);
     for (int i = 0; i <= moves; ++i) EXPECT_NEAR(events[i].x, (10 + i) * 1536.0 / width, 1e-6);
     EXPECT_TRUE(std::ranges::is_sorted(events, {}, &TouchEvent::time));
+}
+
+TEST(WindowPlace, ItTakesAsMuchOfTheDisplayAsAScreenCanFill) {
+    const struct {
+        int displayWidth, displayHeight;
+        Options options;
+        int width, height;
+    } cases[] = {
+        {1366, 768, {}, 810, 720},
+        {1080, 1920, {}, 1080, 1440},
+        {1366, 768, {.monitor = true}, 1366, 720},
+        {1366, 768, {.width = 300, .height = 400, .monitor = true}, 300, 400},
+    };
+    for (const auto& each : cases) {
+        const VirtualScreen screen(each.displayWidth, each.displayHeight);
+        Options options = each.options;
+        options.home = testing::TempDir();
+        const Pixels picture = Engine(options).picture();
+        EXPECT_EQ(picture.width, each.width);
+        EXPECT_EQ(picture.height, each.height);
+    }
 }
 
 }  // namespace

@@ -91,7 +91,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     setPhotosHome(options.home);
     if (!options.headless) {
         allowSoundDevice();
-        parts_->window.emplace(options.width, options.height);
+        parts_->window.emplace(options);
         parts_->pixelWidth = parts_->window->pixelWidth();
         parts_->pixelHeight = parts_->window->pixelHeight();
     } else if (options.width) {

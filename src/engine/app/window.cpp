@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/app/options.h"
 #include "engine/base/error.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
@@ -32,12 +33,25 @@ constexpr long mouseFinger = -1;
 // second), so that those never wait.
 constexpr std::chrono::microseconds bunchTime{7500};
 
-// In the shape of the design area, with room for the window's frame.
-SDL_Point largestSize() {
+SDL_Rect placeFor(const Options& options) {
     SDL_Rect area{0, 0, 1024, 1366};
     SDL_GetDisplayUsableBounds(0, &area);
-    const int height = std::min(area.h - 48, area.w * 4 / 3);
-    return {height * 3 / 4, height};
+    area.h -= 48;  // the window's frame
+    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, area.w, area.h};
+    if (options.width) {
+        place.w = options.width;
+        place.h = options.height;
+    } else if (!options.monitor) {
+        const Viewport design;
+        place.w = std::min<int>(area.w, area.h * Viewport::widestVisible / design.contentHeight);
+        place.h = std::min<int>(area.h, place.w * design.contentHeight / design.contentWidth);
+    }
+    // The first one stands in the middle.
+    if (!options.openerId.empty()) {
+        place.x = area.x + std::max(0, area.w - place.w);
+        place.y = area.y + std::max(0, area.h - place.h);
+    }
+    return place;
 }
 
 bool isMovement(const SDL_Event& event) {
@@ -57,6 +71,8 @@ DisplayConnection::DisplayConnection() {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger only
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    // The first stroke counts, also when it gives the window the focus.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     // Asking for a Wayland that isn't there would print an error of its own.
     if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,KMSDRM");
     isInitialised_ = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
@@ -73,14 +89,14 @@ bool DisplayConnection::isOpen() const {
     return !driver.empty() && driver != "offscreen" && driver != "dummy";
 }
 
-Window::Window(int width, int height) {
+Window::Window(const Options& options) {
     if (!display_.isOpen())
         throw ProgramError("there is no display; to play without one: --headless --play FILE");
     prepareGraphics();
-    const SDL_Point largest = largestSize();
-    window_ = SDL_CreateWindow("Ruxi Pintamo", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               width ? width : largest.x, height ? height : largest.y,
-                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const SDL_Rect place = placeFor(options);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (options.monitor && !options.width) flags |= SDL_WINDOW_MAXIMIZED;
+    window_ = SDL_CreateWindow("Ruxi Pintamo", place.x, place.y, place.w, place.h, flags);
     if (!window_ || !openGraphics(window_))
         throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
     // Drawing comes right after the touch that asked for it and never waits for

@@ -11,6 +11,7 @@ union SDL_Event;
 namespace ruxi {
 
 class ScreenPicture;
+struct Options;
 struct PixelBox;
 struct Pixels;
 
@@ -32,9 +33,10 @@ class DisplayConnection {
 // through it.
 class Window {
   public:
-    // Opens a window of so many pixels; 0: in the shape of the design area, as
-    // large as the work area allows. Throws when there is no display.
-    Window(int width, int height);
+    // Opens the window that the options ask for. Without a size it takes as much of the work
+    // area as a screen can fill; a big screen takes all. A new window leaves a part of its
+    // opener in sight, where the system lets us place it. Throws when there is no display.
+    explicit Window(const Options& options);
     ~Window();
 
     // Waits for an event, for so many ms at most, and delivers all that came. Movements

@@ -5,8 +5,6 @@
 namespace ruxi {
 
 namespace {
-// Of a very wide window only this much is used, in the middle.
-constexpr double widestVisible = 2304;
 Viewport current;
 }  // namespace
 

@@ -7,6 +7,9 @@ namespace ruxi {
 // How the design area of 1536 × 2048 units lies in the window. Fixed from before
 // the first screen: a later resize scales the finished picture instead.
 struct Viewport {
+    // Of a very wide window only this much is used, in the middle.
+    static constexpr double widestVisible = 2304;
+
     double contentWidth = 1536, contentHeight = 2048;
     double visibleWidth = 1536, visibleHeight = 2048;  // the used part of the window, in units
     double originX = 0, originY = 0;                   // its top left corner: 0 or negative
