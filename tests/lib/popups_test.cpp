@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
@@ -96,13 +97,22 @@ TEST_F(GateTest, ItClosesWithoutAnAnswer) {
     EXPECT_TRUE(gate->isRemoved());
 }
 
-TEST_F(GateTest, ItNeverAsksForAZero) {
-    for (int i = 0; i < 300; ++i) {
-        gate->removeSelf();
-        gate = create<Calculater>(nullptr);
-        const int answer = number("num1") * number("num2");
-        EXPECT_TRUE(answer % 10 != 0 && answer >= 2 && answer <= 27) << answer;
+TEST_F(GateTest, AStrictOneIsNotPassedByPressingTheKeysInTurn) {
+    for (const auto kind : {Calculater::Kind::patient, Calculater::Kind::strict}) {
+        std::set<int> answers;
+        for (int i = 0; i < 300; ++i) {
+            gate->removeSelf();
+            gate = create<Calculater>([this] { ++passed; }, nullptr, kind);
+            answers.insert(number("num1") * number("num2"));
+        }
+        EXPECT_EQ(answers, kind == Calculater::Kind::strict
+                               ? (std::set{14, 15, 16, 18, 21, 24, 27})
+                               : (std::set{2, 3, 4, 5, 6, 7, 8, 9, 12, 14, 15, 16, 18, 21, 24, 27}));
     }
+    type("12");
+    engine.advance(1000);
+    EXPECT_TRUE(gate->isRemoved());
+    EXPECT_EQ(passed, 0);
 }
 
 TEST_F(PopupsTest, AFinishedDrawingFitsItsFrame) {

@@ -86,7 +86,8 @@ TEST(Together, AnotherRoundKeepsTheTvAndAThirdChildCanInviteOverTheCard) {
     ASSERT_TRUE(playTogether("again"));
 }
 
-// Real windows, which fill a virtual screen, and the user's folders in a place of the test's.
+// Real windows, three quarters as wide as the virtual screen, and the user's folders in a place
+// of the test's.
 class RealCopies : public testing::Test {
   protected:
     RealCopies() {
@@ -119,12 +120,14 @@ class RealCopies : public testing::Test {
 
     // Places are those of the design, a quarter of its size here.
     void drag(int x, int y, int way = 0) {
-        screen.movePointer(x / 4, y / 4);
+        screen.movePointer(left + x / 4, y / 4);
         screen.setButton(true);
-        for (int i = 1; i <= 8; ++i) screen.movePointer((x + way * i / 8) / 4, y / 4);
+        for (int i = 1; i <= 8; ++i) screen.movePointer(left + (x + way * i / 8) / 4, y / 4);
         screen.setButton(false);
     }
-    bool shows(int x, int y, std::uint32_t colour) { return screen.pixels(x / 4, y / 4, 1, 1)[0] == colour; }
+    bool shows(int x, int y, std::uint32_t colour) {
+        return screen.pixels(left + x / 4, y / 4, 1, 1)[0] == colour;
+    }
     // Waits for the control to show its colour, and taps it until it has gone.
     bool use(int x, int y, std::uint32_t colour) {
         return until([&] { return shows(x, y, colour); }) &&
@@ -152,8 +155,25 @@ class RealCopies : public testing::Test {
         return found;
     }
 
-    static constexpr std::uint32_t leaf = 0x6CC66A, mint = 0x3DBFA5, sky = 0x49B5E8;
-    VirtualScreen screen{384, 512};
+    // Asks the first copy for a new window, which stands beside it. The same guess passes the
+    // grown-ups' sum sooner or later: a wrong one closes it.
+    bool opensNewWindow() {
+        left = besideTheMiddle / 2;
+        const auto guess = [&] {
+            link.search(true);
+            if (shows(973, 1434, sky)) drag(973, 1434);
+            if (shows(450, 970, key)) drag(509, 970), drag(776, 1371);  // 18
+        };
+        const bool isOpen = until([&] { return link.devices().size() == 2; }, guess);
+        left = besideTheMiddle;
+        return isOpen;
+    }
+
+    static constexpr std::uint32_t leaf = 0x6CC66A, mint = 0x3DBFA5, sky = 0x49B5E8, tomato = 0xF2563C,
+                                   key = 0x3566C9;
+    static constexpr int besideTheMiddle = 128;
+    int left = besideTheMiddle / 2;  // of the window that is used
+    VirtualScreen screen{384 + besideTheMiddle, 512};
     const std::string group = newDeviceId();
     SocketLink link{{{"test", DeviceType::tv}, group}};
 };
@@ -186,10 +206,14 @@ TEST_F(RealCopies, ANewWindowJoinsWithAFolderOfItsOwn) {
     ASSERT_TRUE(use(1016, 1400, leaf));
     link.disconnect("first");
     ASSERT_TRUE(use(516, 76, mint));
-    ASSERT_TRUE(use(973, 1434, sky));
-    ASSERT_TRUE(finds(2));
-    ASSERT_TRUE(use(1016, 1400, leaf));  // in the new window, which covers the first
+    ASSERT_TRUE(opensNewWindow());
+    ASSERT_TRUE(use(520, 1400, tomato));
+    ASSERT_TRUE(finds(1));  // a declined window ends
 
+    left = besideTheMiddle / 2;
+    ASSERT_TRUE(use(516, 76, mint));
+    ASSERT_TRUE(opensNewWindow());
+    ASSERT_TRUE(use(1016, 1400, leaf));
     const auto hasDrawing = [](const char* name) {
         std::error_code error;
         return !fs::is_empty(folder(name) / "documents/data", error) && !error;

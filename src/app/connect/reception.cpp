@@ -51,10 +51,6 @@ void answer(const std::string& deviceId, Mode mode, std::string_view event) {
     bridge().sendCommonEventToRemote(deviceId, signalOf(mode, event));
 }
 
-void goHome() {
-    gotoSceneBehindLoading(scene_info::home(), transition::forward());
-}
-
 }  // namespace
 
 Reception::Reception() {
@@ -81,7 +77,7 @@ void Reception::receive(const std::string& deviceId, const std::string& json, st
         read.request && read.request->originalDeviceId == deviceId && scenes().isKnown(screenOf(*read.mode));
     if (!isSound || !isWelcome(deviceId)) {
         read.mode ? turnAway(deviceId, *read.mode) : bridge().disconnectIfUnused(deviceId);
-        if (isContinued) goHome();
+        if (isContinued) engine().exit();
         return;
     }
     read.request->isOnContinue = isContinued;  // we know; the sender may only claim it
@@ -140,7 +136,7 @@ void Reception::refuse(bool sendsNo) {
     app().config.canConnect = true;
     if (sendsNo) answer(request.originalDeviceId, request.mode, event::no);
     bridge().disconnectIfUnused(request.originalDeviceId);
-    if (request.isOnContinue) goHome();
+    if (request.isOnContinue) engine().exit();
 }
 
 }  // namespace ruxi::connect

@@ -15,7 +15,7 @@ class Reception {
     Reception();
     Reception(const Reception&) = delete;
 
-    // `isContinued`: this copy was started for the request, and has no screen yet.
+    // `isContinued`: this copy was started for the request, and ends when that comes to nothing.
     void receive(const std::string& deviceId, const std::string& json, std::string bytes,
                  bool isContinued = false);
 

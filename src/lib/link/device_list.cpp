@@ -114,7 +114,9 @@ void DeviceList::addFooter() {
     if (hasWindows) {
         x += footerStep;
         const auto open = [this] { select(bridge().promiseWindow()); };
-        widget::newEasyButton(*card_, ctx_, {.image = dialogPicture("new-window"), .onRelease = open})
+        widget::newEasyButton(
+            *card_, ctx_,
+            {.image = dialogPicture("new-window"), .onRelease = [this, open] { askGrownUp(open); }})
             ->translate(x, footerY);
         addLabel(translated(newWindowText), {x, labelY});
     }
@@ -129,6 +131,10 @@ void DeviceList::addLabel(const std::string& text, Vec2 place) {
     createIn<Text>(*card_, {.text = text, .x = place.x, .y = place.y, .size = 46, .colour = house::ink});
 }
 
+void DeviceList::askGrownUp(Callback<> onPass) {
+    createIn<Calculater>(*this, std::move(onPass), nullptr, Calculater::Kind::strict);
+}
+
 // Anybody may turn it off, only a grown-up on.
 void DeviceList::addSwitch(Vec2 place) {
     const bool isOn = reachChoice().reach == Reach::network;
@@ -137,10 +143,7 @@ void DeviceList::addSwitch(Vec2 place) {
         card_->child("network")->removeSelf();
         addSwitch(place);
     };
-    const auto onRelease = [this, turn, isOn] {
-        if (isOn) return turn();
-        createIn<Calculater>(*this, turn);
-    };
+    const auto onRelease = [this, turn, isOn] { isOn ? turn() : askGrownUp(turn); };
     const Ref<ui::Button> button = widget::newEasyButton(
         *card_, ctx_, {.image = dialogPicture(isOn ? "network-on" : "network-off"), .onRelease = onRelease});
     button->name = "network";

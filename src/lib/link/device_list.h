@@ -25,6 +25,7 @@ class DeviceList : public Group {
     void addCard();
     void addFooter();
     void addSwitch(Vec2 place);
+    void askGrownUp(Callback<> onPass);
     void addLabel(const std::string& text, Vec2 place);
     void update();
     void layOut();

@@ -45,13 +45,17 @@ void Calculater::build() {
     popupMotion_.emplace(ctx_.transMgr, *this, *group_);
 }
 
+bool Calculater::canAsk(int answer) const {
+    if (answer % 10 == 0) return false;  // there is no key for 0
+    return kind_ == Kind::patient || (answer > 9 && answer != 12);
+}
+
 void Calculater::ask(Vec2 times, Vec2 equals) {
     int first = 0, second = 0;
-    // There is no key for 0.
     do {
         first = random().whole(2, 9);
         second = random().whole(1, 3);
-    } while (first * second % 10 == 0);
+    } while (!canAsk(first * second));
     ask_ = std::to_string(first * second);
     createIn<Text>(*group_, digitText(std::to_string(first), times - Vec2{93, 0}))->name = "num1";
     createIn<Text>(*group_, digitText(std::to_string(second), times + Vec2{99, 0}))->name = "num2";
@@ -84,7 +88,7 @@ void Calculater::type(const std::string& digit) {
     if (answer_ == ask_)
         ctx_.timerMgr.setTimeout(100, [this] { pass(); });
     else if (answer_.size() == ask_.size())
-        ctx_.timerMgr.setTimeout(400, [this] { reset(); });
+        ctx_.timerMgr.setTimeout(400, [this] { kind_ == Kind::strict ? close() : reset(); });
 }
 
 void Calculater::reset() {

@@ -15,9 +15,14 @@ namespace ruxi {
 // any screen or popup: `create<Calculater>([this] { share(); })`.
 class Calculater : public Group {
   public:
-    // A right answer calls both, in this order; the close button only the second.
-    explicit Calculater(Callback<> onPass, Callback<> onClose = {})
-        : onPass_(std::move(onPass)), onClose_(std::move(onClose)) {}
+    enum class Kind {
+        patient,  // takes as many answers as it needs; many have one digit
+        strict,   // no child gets through by pressing 1, 2, 3 …: two digits, and one try
+    };
+
+    // A right answer calls both, in this order; closing calls only the second.
+    explicit Calculater(Callback<> onPass, Callback<> onClose = {}, Kind kind = Kind::patient)
+        : onPass_(std::move(onPass)), onClose_(std::move(onClose)), kind_(kind) {}
 
     // It is shown at once. This lets it grow out of the button that opened it.
     void popup(PopupFrom from) { popupMotion_->popup(from); }
@@ -26,6 +31,7 @@ class Calculater : public Group {
     void build() override;
 
   private:
+    bool canAsk(int answer) const;
     void ask(Vec2 times, Vec2 equals);
     void addKeys(const Bounds& area);
     void type(const std::string& digit);
@@ -34,6 +40,7 @@ class Calculater : public Group {
     void close();
 
     Callback<> onPass_, onClose_;
+    Kind kind_;
     Context ctx_;
     std::optional<PopupMotion> popupMotion_;
     Ref<Group> group_;  // what moves
