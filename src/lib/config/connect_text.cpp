@@ -32,7 +32,7 @@ const std::map<std::string, Texts> sections = {
          {"devices_title", "请选择要邀请的伙伴"},
          {"connecting_title", "请稍等"},
          {"connecting_content", "正在连接中..."},
-         {"connecting_button", "取消"},
+         {"connecting_button", "❌"},
          {"button_left", "❌"},
          {"button_right", "✔️"},
          {"game_in_development_title", "提示"},
