@@ -267,6 +267,17 @@ TEST_F(LightRing, itemsPlayTheirPrankAndSendTheLightOn) {
     }
 }
 
+TEST_F(LightRing, theTicksOfAQuickRunDoNotAddUp) {
+    runTo(1, "item2");
+    for (int field = 0; field < 9; ++field) ticksToNextField();
+    double power = 0;  // of all that is heard at once; a tick of its own has 1
+    for (int note = 1; note <= 6; ++note)
+        for (const SoundPlay& tick : SoundLoader.plays("fruit_machine_spin" + std::to_string(note)))
+            power += tick.volume() * tick.volume();
+    EXPECT_GT(power, 0.2);
+    EXPECT_LT(power, 1);
+}
+
 TEST_F(LightRing, theSnailGivesNothingAndTheLeverWorksAgain) {
     const Ref<Machine> machine = runTo(6, "item1");
     play("wait 8200ms\nexpect no \"light\"");

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <fstream>
+#include <numeric>
 #include <sstream>
 #include <thread>
 
@@ -221,26 +224,44 @@ TEST_F(Links, NoSocketLiesOutsideLoopbackAndOffHasNone) {
     EXPECT_EQ(ownSocketAddresses(), before);
 }
 
+// What is heard in that many ticks.
+std::vector<float> listen(Engine& engine, int ticks) {
+    std::vector<float> heard;
+    for (; ticks > 0; --ticks) {
+        engine.tick();
+        for (const SoundFrame& frame : soundOfTick()) heard.push_back(frame.left);
+    }
+    return heard;
+}
+
 TEST(Speech, ChineseIsHeardThroughTheMixerUntilItIsStopped) {
     Engine engine{{.headless = true, .home = testing::TempDir() + "home"}};
-    const auto loudestIn = [&](int ticks) {
-        float loudest = 0;
-        for (; ticks > 0; --ticks) {
-            engine.tick();
-            for (const SoundFrame& frame : soundOfTick()) loudest = std::max(loudest, frame.left);
-        }
-        return loudest;
-    };
     ASSERT_TRUE(speak("有伙伴邀请你一起画，加入吗？"));
-    EXPECT_GT(loudestIn(60), 0.1);
+    EXPECT_GT(std::ranges::max(listen(engine, 60)), 0.1);
     EXPECT_TRUE(isSpeaking());
     stopSpeaking();
-    loudestIn(3);
-    EXPECT_EQ(loudestIn(10), 0);
+    listen(engine, 3);
+    EXPECT_EQ(std::ranges::max(listen(engine, 10)), 0);
     // With the tones read as numbers it would take twice as long.
     speak("有伙伴邀请你一起画，加入吗？");
     engine.advance(6000);
     EXPECT_FALSE(isSpeaking());
+}
+
+// They reach -18 dB in their loudest tenth of a second, and -3 dB at their peaks.
+TEST(Speech, IsAsLoudAsTheEffects) {
+    Engine engine{{.headless = true, .home = testing::TempDir() + "home"}};
+    for (const char* text : {"对方还没有画完，请稍等", "Your turn!"}) {
+        ASSERT_TRUE(speak(text));
+        double loudest = 0;
+        for (int tenth = 0; tenth < 40; ++tenth) {
+            const std::vector<float> heard = listen(engine, 6);
+            EXPECT_LT(std::ranges::max(heard), 0.71) << text;
+            const double energy = std::inner_product(heard.begin(), heard.end(), heard.begin(), 0.0);
+            loudest = std::max(loudest, std::sqrt(energy / static_cast<double>(heard.size())));
+        }
+        EXPECT_NEAR(20 * std::log10(loudest), -18, 2) << text;
+    }
 }
 
 }  // namespace

@@ -153,6 +153,14 @@ TEST_F(SoundTest, ChangesNeverClick) {
     EXPECT_EQ(loudest(heard, 510), 0);
 }
 
+TEST_F(SoundTest, ManyAtOnceDoNotClip) {
+    sine->play();
+    EXPECT_NEAR(loudest(listen(50)), loudness, 1e-3);
+    for (int i = 0; i < 3; ++i) sine->play();
+    EXPECT_GT(loudest(listen(50)), 0.9);
+    EXPECT_LE(loudest(listen(50)), 1);
+}
+
 TEST_F(SoundTest, ALaterFadeReplacesAnEarlierOne) {
     const SoundPlay play = music->play({.channel = 1, .loops = endlessLoops, .fadeIn = 2000});
     soundOn(1).fade(500, 0.15);

@@ -1,8 +1,21 @@
 #include "engine/sound/mixer.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace ruxi {
+
+namespace {
+
+// One sound alone stays below the knee. Several at once would clip: what they reach above it
+// bends towards full scale.
+float withoutClipping(float value) {
+    constexpr float knee = 0.9f, room = 1 - knee;
+    const float size = std::abs(value);
+    return size <= knee ? value : std::copysign(knee + room * std::tanh((size - knee) / room), value);
+}
+
+}  // namespace
 
 SoundPlay Mixer::play(const std::shared_ptr<const SoundData>& sound, const SoundOptions& options) {
     const int channel = options.channel.value_or(freeChannel());
@@ -53,8 +66,7 @@ bool Mixer::mix(SoundSlice& slice) {
     auto gain = static_cast<float>(masterGain_);
     for (SoundFrame& frame : slice) {
         gain += step;
-        frame.left *= gain;
-        frame.right *= gain;
+        frame = {withoutClipping(gain * frame.left), withoutClipping(gain * frame.right)};
     }
     masterGain_ = masterVolume;
     return isAnyHeard;

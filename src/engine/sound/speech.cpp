@@ -3,6 +3,7 @@
 #include <espeak-ng/espeak_ng.h>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 
 #include "engine/sound/sound_data.h"
@@ -23,13 +24,31 @@ int collect(short* samples, int count, espeak_EVENT* events) {
     return 0;
 }
 
+// As loud as the program's effects. What counts is the loudest tenth of a second.
+void setLoudness(SoundData& sound) {
+    constexpr double wanted = 0.15;
+    const std::vector<SoundFrame>& frames = sound.frames;
+    const std::size_t window = sound.rate / 10;
+    const auto energy = [&](std::size_t i) { return double{frames[i].left} * frames[i].left; };
+    double now = 0, loudest = 0;
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+        now += energy(i) - (i < window ? 0 : energy(i - window));
+        loudest = std::max(loudest, now);
+    }
+    if (loudest == 0) return;
+    const auto gain = static_cast<float>(wanted / std::sqrt(loudest / static_cast<double>(window)));
+    for (SoundFrame& frame : sound.frames) frame = {frame.left * gain, frame.right * gain};
+}
+
 bool setUp() {
     constexpr int wordsPerMinute = 150;  // slower than for grown-ups
+    constexpr int volume = 50;           // from about 80 the voice cuts off its own peaks
     espeak_ng_InitializePath(nullptr);
     if (espeak_ng_Initialize(nullptr) != ENS_OK) return false;
     if (espeak_ng_InitializeOutput(ENOUTPUT_MODE_SYNCHRONOUS, 0, nullptr) != ENS_OK) return false;
     espeak_SetSynthCallback(collect);
     espeak_ng_SetParameter(espeakRATE, wordsPerMinute, 0);
+    espeak_ng_SetParameter(espeakVOLUME, volume, 0);
     return true;
 }
 
@@ -58,6 +77,7 @@ bool speak(const std::string& text) {
     if (sound->frames.empty()) return false;
     sound->rate = espeak_ng_GetSampleRate();
     sound->length = std::ssize(sound->frames);
+    setLoudness(*sound);
     spoken = Ref<Sound>(new Sound(sound))->play();
     return true;
 }

@@ -1,6 +1,9 @@
 #include "app/ui/scene_mini_game/machine.h"
 
+#include <algorithm>
+#include <cmath>
 #include <memory>
+#include <utility>
 
 #include "app/courses/spine_record.h"
 #include "app/courses/tutorial_draw_params.h"
@@ -8,6 +11,7 @@
 #include "app/ui/two_device/entry_menu.h"
 #include "engine/base/random.h"
 #include "engine/display/image.h"
+#include "engine/time/clock.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/media/sound_list.h"
@@ -99,12 +103,15 @@ Character Machine::randomCharacter() const {
     return {.typeName = typeName_, .combinationKey = role_.randomCombinationKey()};
 }
 
-void Machine::playSound(const std::string& name) const {
-    SoundLoader.play(gameName_ + "_" + name);
+void Machine::playSound(const std::string& name, const SoundOptions& options) const {
+    SoundLoader.play(gameName_ + "_" + name, options);
 }
 
-void Machine::playSpinSound() const {
-    playSound("spin" + std::to_string(random().whole(1, spinSoundCount)));
+void Machine::playSpinSound() {
+    constexpr double slow = 100;  // ms from tick to tick
+    const double pause = engineTime() - std::exchange(lastSpin_, engineTime());
+    playSound("spin" + std::to_string(random().whole(1, spinSoundCount)),
+              {.volume = std::sqrt(std::min(pause / slow, 1.0))});
 }
 
 void Machine::blink(const Ref<DisplayObject>& object, double period, int rounds, Callback<int> onRepeat,

@@ -5,6 +5,7 @@
 
 #include "app/courses/character.h"
 #include "engine/display/text.h"
+#include "engine/sound/sounds.h"
 #include "lib/layout/layout_node.h"
 #include "lib/scenes/context.h"
 #include "lib/system/callback.h"
@@ -48,8 +49,10 @@ class Machine : public Group {
     // A mixture of the role's variants.
     Character randomCharacter() const;
     // One of the machine's own group: "select" is "egg_machine_select".
-    void playSound(const std::string& name) const;
-    void playSpinSound() const;
+    void playSound(const std::string& name, const SoundOptions& options = {}) const;
+    // One tick of a run. The faster they follow each other, the softer they are: a quick run is no
+    // louder than a slow one.
+    void playSpinSound();
     // Calls `onRepeat` after each round with its number from 1. After the last one the object
     // is left fully visible, and `done` is called.
     void blink(const Ref<DisplayObject>& object, double period, int rounds, Callback<int> onRepeat,
@@ -68,6 +71,7 @@ class Machine : public Group {
     Ref<DisplayObject> lever_;
     bool isLeverUp_ = true;
     std::optional<Character> currentRoleInfo_;
+    double lastSpin_ = 0;  // when a tick was heard
 };
 
 // The small picture of one of a role's whole characters.
