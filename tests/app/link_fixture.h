@@ -24,7 +24,7 @@ struct FarEnd : MemoryLink {
 
     void signal(const std::string& text) { send("near", {Command::signal, text}); }
     void ask(connect::SceneRequest request) {
-        request.originalDeviceId = id();
+        request.originalDeviceId = ownIdOf(id());
         send("near", {Command::gotoSceneWithBytes, encodeRequest(request), request.bytesData});
     }
     // A finger goes from left to right, and stays down if it is told to.
@@ -62,7 +62,8 @@ struct FarEnd : MemoryLink {
     }
 };
 
-// The program on its home screen as the device "near", with two pads and a TV around it.
+// The program on its home screen as the device "near", with two pads and a TV around it. The other pad
+// calls itself like the first, from another address.
 struct LinkFixture : testing::Test {
     std::optional<Engine> engine;
     std::optional<connect::Service> service;
@@ -81,7 +82,7 @@ struct LinkFixture : testing::Test {
         service.emplace(options);
         auto near = std::make_unique<MemoryLink>("near");
         far.emplace("far", *near);
-        other.emplace("other", *near);
+        other.emplace("far@10.0.0.2", *near);
         tv.emplace("tv", *near, DeviceType::tv);
         bridge().open(std::move(near));
         gotoScene(scene_info::home());

@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -70,8 +73,8 @@ class Links : public testing::Test {
         EXPECT_EQ(end.story(), story);
     }
 
-    std::string hello(const std::string& id) const {
-        return encodeFrame({Command::greeting, encodeGreeting({Greeting::Kind::hello, group, {id}, 1})});
+    std::string hello(const std::string& id, std::uint16_t port = 1) const {
+        return encodeFrame({Command::greeting, encodeGreeting({Greeting::Kind::hello, group, {id}, port})});
     }
     std::unique_ptr<net::Stream> call(const End& end, std::string bytes) {
         std::unique_ptr<net::Stream> stream = raw.dial({net::loopbackAddress, end.port()});
@@ -87,6 +90,35 @@ class Links : public testing::Test {
     const std::string group = newDeviceId();
     net::Sockets raw;
     std::list<End> ends;
+};
+
+// Another machine, as far as the addresses tell: a connection that begins at one of its own.
+class Caller {
+  public:
+    Caller(net::Address from, std::uint16_t port) : socket_(socket(AF_INET, SOCK_STREAM, 0)) {
+        const auto at = [](net::Address address, std::uint16_t port) {
+            return sockaddr_in{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(address)}};
+        };
+        const sockaddr_in own = at(from, 0), other = at(net::loopbackAddress, port);
+        if (bind(socket_, reinterpret_cast<const sockaddr*>(&own), sizeof own) != 0 ||
+            connect(socket_, reinterpret_cast<const sockaddr*>(&other), sizeof other) != 0)
+            throw std::runtime_error("no call from another loopback address");
+    }
+    Caller(const Caller&) = delete;
+    ~Caller() { close(socket_); }
+
+    void write(const std::string& bytes) const { send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+    // All that has arrived so far.
+    const std::string& read() {
+        char buffer[4096];
+        for (ssize_t count; (count = recv(socket_, buffer, sizeof buffer, MSG_DONTWAIT)) > 0;)
+            heard_.append(buffer, count);
+        return heard_;
+    }
+
+  private:
+    int socket_;
+    std::string heard_;
 };
 
 TEST_F(Links, ASearchListsTheOwnGroupAndForgetsWhoFallsSilent) {
@@ -127,6 +159,30 @@ TEST_F(Links, OfTwoCallsThatCrossOneRemains) {
     until([] { return false; }, 600);
     EXPECT_EQ(a.story(), "+b pong ");
     EXPECT_EQ(b.story(), "+a ping ");
+}
+
+// A stranger under a friend's id, as anybody can learn it.
+TEST_F(Links, AnIdBelongsToItsAddress) {
+    End& a = add("a");
+    End& b = add("b");
+    const net::Address elsewhere = net::loopbackAddress + 1;
+    const std::unique_ptr<net::Listener> door = raw.listen({elsewhere});
+    Caller stranger(elsewhere, a.port());
+    stranger.write(hello("b", door->port()));
+    expectStory(a, "+b@127.0.0.2 ");
+    // What is meant for the friend goes to the friend, and the stranger can neither stop nor change it.
+    a.send("b", {Command::signal, "secret"});
+    expectStory(b, "+a secret ");
+    stranger.write(encodeFrame({Command::signal, "mine"}));
+    expectStory(a, "+b@127.0.0.2 +b mine ");
+    EXPECT_EQ(a.heard.back().deviceId, "b@127.0.0.2");
+    // It may as well be the friend, who has moved: it gets its answer, also after a new call.
+    a.send("b@127.0.0.2", {Command::signal, "answer"});
+    EXPECT_TRUE(until([&] { return stranger.read().ends_with("answer"); }));
+    a.disconnect("b@127.0.0.2");
+    a.connect("b@127.0.0.2");
+    std::unique_ptr<net::Stream> call;
+    EXPECT_TRUE(until([&] { return (call = call ? std::move(call) : door->accept()) != nullptr; }));
 }
 
 TEST_F(Links, EveryCallHasAnOutcomeAndWhoStandsStillIsNotLost) {

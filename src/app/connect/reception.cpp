@@ -65,7 +65,7 @@ Reception::Reception() {
 
 bool Reception::isWelcome(const std::string& deviceId) const {
     if (!app().config.canConnect || question_ || bridge().isHolding()) return false;
-    const auto found = refusals_.find(bridge().link()->addressOf(deviceId));
+    const auto found = refusals_.find(std::string(addressOf(deviceId)));
     return found == refusals_.end() || found->second.count < refusalsBeforeBan ||
            engineTime() - found->second.lastAt >= banTime;
 }
@@ -73,13 +73,14 @@ bool Reception::isWelcome(const std::string& deviceId) const {
 void Reception::receive(const std::string& deviceId, const std::string& json, std::string bytes,
                         bool isContinued) {
     ReadRequest read = readRequest(json, std::move(bytes));
-    const bool isSound =
-        read.request && read.request->originalDeviceId == deviceId && scenes().isKnown(screenOf(*read.mode));
+    const bool isSound = read.request && read.request->originalDeviceId == ownIdOf(deviceId) &&
+                         scenes().isKnown(screenOf(*read.mode));
     if (!isSound || !isWelcome(deviceId)) {
         read.mode ? turnAway(deviceId, *read.mode) : bridge().disconnectIfUnused(deviceId);
         if (isContinued) engine().exit();
         return;
     }
+    read.request->originalDeviceId = deviceId;
     read.request->isOnContinue = isContinued;  // we know; the sender may only claim it
     const bool isExpected =
         read.mode == Mode::monitor && (app().pf.isMonitorMode || deviceId == mirroredDevice);
@@ -115,7 +116,7 @@ void Reception::ask(SceneRequest request) {
     };
     Dialog dialog = showAskDialog(std::move(words), onYes, [this] { refuse(true); });
     answer(deviceId, request.mode, event::asking);
-    question_ = {std::move(request), bridge().link()->addressOf(deviceId),
+    question_ = {std::move(request), std::string(addressOf(deviceId)),
                  bridge().listenTo(deviceId, {.onSignal = onSignal, .onLost = [this] { refuse(false); }}),
                  std::move(dialog)};
     app().config.canConnect = false;

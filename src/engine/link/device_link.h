@@ -3,11 +3,21 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/link/reach.h"
 
 namespace ruxi {
+
+// Who a device is. Each copy makes up an id for itself and tells it to everybody, so anybody can
+// call under it. An id therefore belongs to its address, and the two together name a device
+// here: "k3x" on this machine, whichever of its addresses it uses, and "k3x@192.168.1.7" anywhere
+// else. What was listed, remembered or played with at one address is never reached at another, and
+// who calls under its id from there is somebody else. So is a device that has moved: it can ask,
+// and is listed anew.
+std::string_view ownIdOf(std::string_view deviceId);    // what the device calls itself
+std::string_view addressOf(std::string_view deviceId);  // empty for this machine
 
 enum class DeviceType { pad, tv };
 
@@ -67,7 +77,7 @@ class DeviceLink {
 
     virtual ~DeviceLink() = default;
 
-    virtual const std::string& id() const = 0;
+    virtual const std::string& id() const = 0;  // what this copy calls itself
     // Links that lie outside of the new reach are lost.
     virtual void setReach(Reach reach) = 0;
 
@@ -84,8 +94,6 @@ class DeviceLink {
     virtual void send(const std::string& deviceId, LinkMessage message) = 0;
     // What was sent before still arrives; what was not taken yet is dropped.
     virtual void disconnect(const std::string& deviceId) = 0;
-    // The same for all copies on one machine. Empty when the device is unknown.
-    virtual std::string addressOf(const std::string& deviceId) const = 0;
 
     // Moves bytes. Returns the devices that have just asked to open a screen.
     virtual std::vector<std::string> serve() = 0;

@@ -42,6 +42,11 @@ bool Finder::isInReach(net::Address address) const {
     return std::ranges::any_of(subnets_, [&](const net::Subnet& subnet) { return subnet.contains(address); });
 }
 
+std::string Finder::deviceAt(net::Address address, const std::string& ownId) const {
+    const bool isHere = std::ranges::count(subnets_, address, &net::Subnet::own) > 0;
+    return isHere ? ownId : ownId + "@" + net::textOf(address);
+}
+
 void Finder::serve() {
     if (!ownSocket_ || !groupSocket_) return;
     if (reach_ == Reach::network && engineTime() >= nextJoin_) joinSubnets();
@@ -80,18 +85,18 @@ void Finder::read(net::DatagramSocket& socket) {
         if (other->kind == Greeting::Kind::question)
             ownSocket_->send(datagram->from, greeting(Greeting::Kind::answer));
         else if (other->kind == Greeting::Kind::answer && isSearching_)
-            list(other->device, {datagram->from.address, other->port});
+            list({deviceAt(datagram->from.address, other->device.id), other->device.type}, other->port);
     }
 }
 
-void Finder::list(const NearbyDevice& device, net::Endpoint endpoint) {
-    if (const auto old = known_.find(device.id); old != known_.end() && old->second.isListed) {
-        // A listed id belongs to who answered first. A copy on this machine answers on every interface.
-        const net::Endpoint first = old->second.endpoint;
-        const bool isCloser = net::isLoopback(endpoint.address) && !net::isLoopback(first.address);
-        if (first != endpoint && !isCloser) return;
-    }
-    remember(device.id, endpoint);
+// Of all that call themselves the same, only who answered first: they would have one picture.
+void Finder::list(const NearbyDevice& device, std::uint16_t port) {
+    const auto isTaken = std::ranges::any_of(known_, [&](const auto& entry) {
+        const auto& [id, known] = entry;
+        return known.isListed && ownIdOf(id) == ownIdOf(device.id) && (id != device.id || known.port != port);
+    });
+    if (isTaken) return;
+    remember(device.id, port);
     Known& known = known_.at(device.id);
     known.type = device.type;
     known.isListed = true;
@@ -100,22 +105,25 @@ void Finder::list(const NearbyDevice& device, net::Endpoint endpoint) {
 std::vector<NearbyDevice> Finder::devices() const {
     std::vector<NearbyDevice> listed;
     for (const auto& [id, known] : known_)
-        if (known.isListed && isInReach(known.endpoint.address)) listed.push_back({id, known.type});
+        if (known.isListed && isInReach(endpointOf(id)->address)) listed.push_back({id, known.type});
     return listed;
 }
 
-void Finder::remember(const std::string& deviceId, net::Endpoint endpoint) {
+void Finder::remember(const std::string& deviceId, std::uint16_t port) {
     if (known_.size() >= mostKnown && !known_.contains(deviceId))
         known_.erase(
             std::ranges::min_element(known_, {}, [](const auto& entry) { return entry.second.heardAt; }));
     Known& known = known_[deviceId];
-    known.endpoint = endpoint;
+    known.port = port;
     known.heardAt = engineTime();
 }
 
 std::optional<net::Endpoint> Finder::endpointOf(const std::string& deviceId) const {
     const auto found = known_.find(deviceId);
-    return found == known_.end() ? std::nullopt : std::optional(found->second.endpoint);
+    if (found == known_.end()) return std::nullopt;
+    const std::string_view address = addressOf(deviceId);
+    return net::Endpoint{address.empty() ? net::loopbackAddress : net::readAddress(address).value(),
+                         found->second.port};
 }
 
 }  // namespace ruxi

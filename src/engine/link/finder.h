@@ -21,12 +21,15 @@ class Finder {
     std::vector<NearbyDevice> devices() const;
 
     bool isInReach(net::Address address) const;
-    void remember(const std::string& deviceId, net::Endpoint endpoint);
+    // The device that calls itself so there.
+    std::string deviceAt(net::Address address, const std::string& ownId) const;
+    // That it takes calls on this port.
+    void remember(const std::string& deviceId, std::uint16_t port);
     std::optional<net::Endpoint> endpointOf(const std::string& deviceId) const;
 
   private:
     struct Known {
-        net::Endpoint endpoint;
+        std::uint16_t port = 0;
         DeviceType type = DeviceType::pad;
         double heardAt = 0;
         bool isListed = false;  // it has answered during the current search
@@ -35,7 +38,7 @@ class Finder {
     void joinSubnets();
     void ask();
     void read(net::DatagramSocket& socket);
-    void list(const NearbyDevice& device, net::Endpoint endpoint);
+    void list(const NearbyDevice& device, std::uint16_t port);
     std::string greeting(Greeting::Kind kind) const;
 
     net::Sockets& sockets_;

@@ -30,7 +30,6 @@ class MemoryLink : public DeviceLink {
     bool isConnected(const std::string& deviceId) const override { return links_.contains(deviceId); }
     void send(const std::string& deviceId, LinkMessage message) override;
     void disconnect(const std::string& deviceId) override;
-    std::string addressOf(const std::string& deviceId) const override { return deviceId; }
     std::vector<std::string> serve() override;
     std::vector<LinkEvent> takeEvents() override { return events_.take(); }
 

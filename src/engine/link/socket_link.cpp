@@ -35,7 +35,7 @@ void SocketLink::setReach(Reach reach) {
 }
 
 void SocketLink::introduce(const std::string& deviceId, std::uint16_t port) {
-    finder_.remember(deviceId, {net::loopbackAddress, port});
+    finder_.remember(deviceId, port);
 }
 
 bool SocketLink::openWindow(const std::string& deviceId, const std::string& bytes) {
@@ -79,7 +79,7 @@ void SocketLink::dropOldest(State state) {
 
 void SocketLink::establish(Peer& peer) {
     peer.state = State::standing;
-    finder_.remember(peer.id, {peer.connection.address(), peer.port});
+    finder_.remember(peer.id, peer.port);
     events_.push({LinkEvent::Kind::connected, peer.id});
     for (const LinkMessage& message : std::exchange(peer.early, {})) peer.connection.send(message);
 }
@@ -135,12 +135,6 @@ void SocketLink::disconnect(const std::string& deviceId) {
     dropOldest(State::leaving);
 }
 
-std::string SocketLink::addressOf(const std::string& deviceId) const {
-    const std::optional<net::Endpoint> endpoint = finder_.endpointOf(deviceId);
-    if (!endpoint) return {};
-    return std::to_string(net::isLoopback(endpoint->address) ? net::loopbackAddress : endpoint->address);
-}
-
 // --- Serving
 
 std::vector<std::string> SocketLink::serve() {
@@ -171,18 +165,21 @@ void SocketLink::takeCalls() {
     }
 }
 
-std::optional<Greeting> SocketLink::readHello(Peer& peer) {
+bool SocketLink::readHello(Peer& peer) {
     const std::optional<LinkMessage> message = peer.connection.receive();
-    if (!message) return std::nullopt;
+    if (!message) return false;
     const std::optional<Greeting> hello = readGreeting(message->data);
     if (hello && hello->kind == Greeting::Kind::hello && hello->group == options_.group &&
-        hello->device.id != id() && (peer.id.empty() || peer.id == hello->device.id)) {
-        peer.id = hello->device.id;
-        peer.port = hello->port;
-        return hello;
+        hello->device.id != id()) {
+        const std::string caller = finder_.deviceAt(peer.connection.address(), hello->device.id);
+        if (peer.id.empty() || peer.id == caller) {
+            peer.id = caller;
+            peer.port = hello->port;
+            return true;
+        }
     }
     end(peer);
-    return std::nullopt;
+    return false;
 }
 
 void SocketLink::serveDialling(Peer& peer) {
@@ -198,7 +195,7 @@ void SocketLink::serveCalling(Peer& peer) {
     if (peer.connection.isOver() || isConnected(peer.id) || events_.isFull(peer.id)) return;
     if (Peer* const ours = find(peer.id, State::dialling)) {
         // Of two calls that cross, that of the smaller id remains.
-        if (id() < peer.id || ours->connection.address() != peer.connection.address()) return;
+        if (id() < ownIdOf(peer.id)) return;
         peer.early = std::move(ours->early);
         peer.isWanted = true;
         ours->state = State::gone;

@@ -34,7 +34,6 @@ class SocketLink : public DeviceLink {
     bool isConnected(const std::string& deviceId) const override;
     void send(const std::string& deviceId, LinkMessage message) override;
     void disconnect(const std::string& deviceId) override;
-    std::string addressOf(const std::string& deviceId) const override;
     std::vector<std::string> serve() override;
     std::vector<LinkEvent> takeEvents() override { return events_.take(); }
     bool canOpenWindow() const override { return options_.windowArguments && listener_; }
@@ -52,7 +51,7 @@ class SocketLink : public DeviceLink {
         State state;
         Connection connection;
         double since;    // of its state
-        std::string id;  // empty until a caller has said hello
+        std::string id;  // of the device; empty until a caller has said hello
         std::uint16_t port = 0;
         std::vector<LinkMessage> early;  // sent while dialling
         std::size_t earlyWeight = 0;
@@ -69,7 +68,7 @@ class SocketLink : public DeviceLink {
     void dropOldest(State state);
 
     void takeCalls();
-    std::optional<Greeting> readHello(Peer& peer);
+    bool readHello(Peer& peer);
     void serveDialling(Peer& peer);
     void serveCalling(Peer& peer);
     void serveStanding(Peer& peer, std::vector<std::string>& asking);

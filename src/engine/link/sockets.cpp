@@ -172,6 +172,16 @@ Address addressIn(const sockaddr* address) {
 
 }  // namespace
 
+std::string textOf(Address address) {
+    return address_v4(address).to_string();
+}
+
+std::optional<Address> readAddress(std::string_view text) {
+    std::error_code error;
+    const address_v4 address = asio::ip::make_address_v4(text, error);
+    return error ? std::nullopt : std::optional(address.to_uint());
+}
+
 std::vector<Subnet> ownSubnets() {
     std::vector<Subnet> subnets;
     ifaddrs* all = nullptr;

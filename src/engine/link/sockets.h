@@ -18,6 +18,9 @@ inline bool isLoopback(Address address) {
     return address >> 24 == 127;
 }
 
+std::string textOf(Address address);  // "192.168.1.7"
+std::optional<Address> readAddress(std::string_view text);
+
 struct Endpoint {
     Address address = anyAddress;
     std::uint16_t port = 0;  // 0: the system picks one

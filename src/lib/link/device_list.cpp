@@ -31,10 +31,11 @@ const Translations ownDeviceText = {{"default", "This is you"}, {"zh_hans", "这
 const Translations newWindowText = {{"default", "New window"}, {"zh_hans", "新窗口"}};
 const Translations networkText = {{"default", "Home network"}, {"zh_hans", "家庭网络"}};
 
-// FNV-1a: std::hash may differ between two builds.
-std::uint32_t hashOf(const std::string& text) {
+// Of what the device calls itself: it looks the same everywhere. FNV-1a, since std::hash may differ
+// between two builds.
+std::uint32_t hashOf(const std::string& deviceId) {
     std::uint32_t hash = 2166136261u;
-    for (const unsigned char byte : text) hash = (hash ^ byte) * 16777619u;
+    for (const unsigned char byte : ownIdOf(deviceId)) hash = (hash ^ byte) * 16777619u;
     return hash >> 8;
 }
 
