@@ -1,4 +1,5 @@
-// The bridge, the tunnel, the snow and the pond must not trap a car, whatever a child does there.
+// The seesaw, the log, the bridge, the tunnel, the snow and the pond must not trap a car, whatever a child
+// does there.
 
 #include "app/race_fixture.h"
 #include "engine/base/random.h"
@@ -19,10 +20,11 @@ struct RaceObstaclesTest : RaceTest {
         engine.tick();
         touches().release(2, place, engineTime());
     }
-    // Pedals and jumps at random, but turns back towards the object when the car has left it.
+    // Pedals and jumps at random, but turns back towards the object when the car has left it. The
+    // finish may lie so near that it is reached.
     void rompAround(const DisplayObject& middle, double duration) {
         Random chance(1);
-        for (const double end = engineTime() + duration; engineTime() < end;) {
+        for (const double end = engineTime() + duration; engineTime() < end && findTouchable("left");) {
             const double away = chassis().x - middle.x;
             const bool isForward = std::abs(away) > 500 ? away < 0 : chance.whole(0, 1);
             play({isForward ? "press \"right\"" : "press \"left\""});
@@ -31,23 +33,31 @@ struct RaceObstaclesTest : RaceTest {
             play({"release"});
         }
     }
+    void expectNoTrap(const OpenedCar& car) {
+        const std::pair<const char*, const char*> places[] = {{"1", "seesaw"},    {"1", "log"},
+                                                              {"3", "board"},     {"4", "tunnel"},
+                                                              {"5", "snowfield"}, {"6", "pond"}};
+        for (const auto& [section, middle] : places) {
+            SCOPED_TRACE(middle);
+            drive(car, section);
+            rompAround(*object(middle), 60000);
+            engine.advance(2000);
+            // A car on its roof waits for a tap.
+            for (int taps = 0; taps < 3 && std::cos(radians(chassis().rotation)) < 0.5; ++taps) {
+                tapCar();
+                engine.advance(3000);
+            }
+            EXPECT_TRUE(findTouchable("refresh") || reachFinish());
+        }
+    }
 };
 
 TEST_F(RaceObstaclesTest, AfterAMinuteOfMindlessDrivingTheFinishIsStillReached) {
-    const std::pair<const char*, const char*> places[] = {
-        {"3", "board"}, {"4", "tunnel"}, {"5", "snowfield"}, {"6", "pond"}};
-    for (const auto& [section, middle] : places) {
-        SCOPED_TRACE(middle);
-        drive(lowCar(), section);
-        rompAround(*object(middle), 60000);
-        engine.advance(2000);
-        // A car on its roof waits for a tap.
-        for (int taps = 0; taps < 3 && std::cos(radians(chassis().rotation)) < 0.5; ++taps) {
-            tapCar();
-            engine.advance(3000);
-        }
-        EXPECT_TRUE(findTouchable("refresh") || reachFinish());
-    }
+    expectNoTrap(lowCar());
+}
+
+TEST_F(RaceObstaclesTest, ACarWhoseBodyFloatsAboveItsWheelsIsNotTrappedEither) {
+    expectNoTrap(middleCar());
 }
 
 TEST_F(RaceObstaclesTest, NothingThatFloatsCanLiftBothWheelsOffTheBedOfThePond) {

@@ -38,6 +38,12 @@ inline OpenedCar rimCar(int firstRow) {
 inline OpenedCar lowCar() {
     return rimCar(24);
 }
+// As children draw it: in the middle of the page, high above its wheels.
+inline OpenedCar middleCar() {
+    return carOf([](const GridCell& cell, const CellGrid& grid) {
+        return std::abs(cell.row - grid.rows() / 2) <= 3 && std::abs(cell.column - grid.columns() / 2) <= 6;
+    });
+}
 inline OpenedCar dotCar() {
     return carOf([](const GridCell& cell, const CellGrid&) { return cell.row == 10 && cell.column == 8; });
 }

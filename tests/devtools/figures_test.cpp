@@ -1,3 +1,4 @@
+#include "app/car/painting/spine_canvas.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
 #include "levels/runtime/role.h"
@@ -165,7 +166,11 @@ TEST_F(FiguresTest, TheBouldersOfTheBeetlesSectionFallAndBlockNobody) {
     EXPECT_FALSE(object("kite")->isVisible);
     paintKite();
     wait(500);
-    EXPECT_TRUE(object("kite")->isVisible);
+    const Ref<Role> kite = roleOf(object("kite"));
+    ASSERT_TRUE(kite && kite->isVisible);
+    for (const auto& part : kite->spine.as<car::SpineCanvas>()->paintableParts())
+        EXPECT_GT(part->canvas->count(), 0) << "the one that flies is the one that was painted";
+    EXPECT_GT(wayOf(kite, 1000), 50);
     hold(1, 8000);
     EXPECT_TRUE(ctx().game->gameFinished);
     for (const char* boulder : {"boulder1", "boulder2"}) EXPECT_NEAR(object(boulder)->y, 1350, 20) << boulder;

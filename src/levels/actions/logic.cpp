@@ -138,7 +138,6 @@ ActionTypes logicActions() {
         {"collide_ended", inVocabulary, contact, makes<OnContact>(physics::CollisionPhase::ended)},
         {"game_end", inVocabulary, {}, runs(endGame)},
         {"test", inVocabulary, {}, refuseTest},
-        {"place_pintamo", inVocabulary, {}, runs(doNothing)},
         {"sprite_insert", inVocabulary, {}, runs(doNothing)},  // a mark for the loader of scene exports
         {"coin_counter", outside, {}, makes<CoinCounter>()},
         {"die", outside, {}, runs(die)},

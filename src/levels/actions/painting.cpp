@@ -53,6 +53,17 @@ class Pintamo : public Action {
     Ref<PaintingLayer> drawLayer_;
 };
 
+// The painted figure takes the place of the target. An object that waits for its own painting would lose
+// "pintamo_complete" by that, so the tag is another one.
+void awaitPlacing(LevelContext& ctx, Action& action) {
+    ctx.customSignal.listen(
+        {tagOf(action), TriggerKind::placePintamo}, [&ctx, action = Ref(&action)](const Painting& painting) {
+            const Ref<Role> role =
+                newRoleExt({ctx.host->name, ctx}, painting.layer.as<PaintingLayer>()->clonePainting(stage()));
+            runAction(ctx, "spine", action->target, {{"ext_role", role}});
+        });
+}
+
 void awaitPainting(LevelContext& ctx, Action& action) {
     ctx.customSignal.listen({tagOf(action), TriggerKind::pintamoComplete}, [&ctx, action = Ref(&action)] {
         parseAndRun(ctx, action->properties["order"], action->target);
@@ -67,6 +78,7 @@ ActionTypes paintingActions() {
          Listed::inVocabulary,
          {textProperty("config", {}).required(), textProperty("tag", {})},
          makes<Pintamo>()},
+        {"place_pintamo", Listed::inVocabulary, {textProperty("tag", {})}, runs(awaitPlacing)},
         {"pintamo_complete",
          Listed::inVocabulary,
          {textProperty("tag", {}), textProperty("order", {})},

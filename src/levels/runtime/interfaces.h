@@ -8,6 +8,10 @@
 
 // What levels ask of the game that hosts them. The camera's interface is `Camera` itself.
 
+namespace ruxi {
+class SpineAnimation;
+}
+
 namespace ruxi::levels {
 
 class LevelContext;
@@ -123,6 +127,8 @@ class PaintingLayer : public Group {
     virtual void show(double time) = 0;  // slides to its place
     virtual void hide() = 0;
     virtual void start() = 0;
+    // Another one of the figure, which shows what is painted.
+    virtual Ref<SpineAnimation> clonePainting(Group& parent) const = 0;
 };
 
 // A scene in which the child cuts a figure out. Its owner removes it after either signal.

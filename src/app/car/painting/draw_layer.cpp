@@ -66,7 +66,7 @@ void DrawLayer::addPreview() {
 }
 
 void DrawLayer::addSmallCopy(double bottom) {
-    const Ref<SpineCanvas> copy = clonePainting(*this);
+    const Ref<SpineAnimation> copy = clonePainting(*this);
     copy->name = "small copy";
     copy->scale(smallCopyScale, smallCopyScale);
     copy->x = screen().L + margin + copy->contentWidth() / 2;

@@ -21,7 +21,9 @@ class DrawLayer : public levels::PaintingLayer {
     void start() override;  // the figure soon lays its parts out
 
     SpineCanvasLayer& canvasLayer() const { return *canvasLayer_; }
-    Ref<SpineCanvas> clonePainting(Group& parent) const { return canvasLayer_->figure().cloneIn(parent); }
+    Ref<SpineAnimation> clonePainting(Group& parent) const override {
+        return canvasLayer_->figure().cloneIn(parent);
+    }
 
   private:
     void build() override;
