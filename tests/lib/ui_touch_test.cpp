@@ -270,15 +270,17 @@ struct FlingTest : UiTest {
     }
 };
 
-TEST_F(FlingTest, AStripGlidesOnByItsLastMove) {
+TEST_F(FlingTest, AStripGlidesOnByItsLastMoveUnlessAClickSlipped) {
     listen({});
-    for (const auto& [way, speed] : {std::pair(50, 40), {5, 10}, {-300, -180}, {0, 0}}) {
+    for (const auto& [first, last, speed] :
+         {std::tuple(0, 50, 40), {50, 5, 10}, {0, -300, -180}, {0, 0, 0}, {0, 1, 0}, {-25, 25, 0}}) {
         strip->x = 0;
         press(1, {500, 500});
-        if (way) moveBy(1, way, 0);
+        if (first) moveBy(1, first, 0);
+        if (last) moveBy(1, last, 0);
         lift(1);
         engine.advance(1000);
-        EXPECT_NEAR(strip->x, way + 17.17 * speed, 0.01);
+        EXPECT_NEAR(strip->x, first + last + 17.17 * speed, 0.01);
     }
 }
 

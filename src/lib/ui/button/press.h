@@ -67,6 +67,9 @@ class FocusWatch {
     TimerManager timerMgr_;
 };
 
+// A finger that stays within this width and height about the place where it went down taps.
+constexpr Vec2 tapRegion{60, 60};
+
 // Whether a point lies on an object: within its bounds, or within a region of
 // this width and height about their centre.
 bool isOn(const DisplayObject& object, const std::optional<Vec2>& region, Vec2 point);

@@ -6,8 +6,6 @@ namespace ruxi::component {
 
 namespace {
 
-constexpr Vec2 tapRegion{60, 60};
-
 HeldButtons heldButtons;
 
 }  // namespace

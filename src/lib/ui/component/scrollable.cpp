@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/display/touches.h"
+#include "lib/ui/button/press.h"
 #include "lib/ui/component/tap.h"
 
 namespace ruxi::component {
@@ -45,6 +46,7 @@ bool Scrollable::touch(TouchEvent& event) {
 
 void Scrollable::adopt(const TouchEvent& event) {
     touches().setFocus(target(), event.id, FocusStrength::yielding);
+    if (fingers_.isEmpty()) isSwipe_ = false;
     fingers_.put(event.id, {event.x, event.y});
     speed_ = 0;
     timerMgr_.cancelAll();
@@ -54,6 +56,7 @@ void Scrollable::drag(const TouchEvent& event) {
     const Vec2 way = wayInParent(target(), fingers_.move(event.id, {event.x, event.y}));
     const double step = along(way, options_.direction);
     speed_ = flingSpeed(step);
+    isSwipe_ |= !isNear({event.xStart, event.yStart}, tapRegion, {event.x, event.y});
     place() += endPassed({}) == End::none ? step : step * resistance;
 }
 
@@ -68,7 +71,7 @@ void Scrollable::lift(const TouchEvent& event) {
 
 void Scrollable::fling() {
     if (endPassed(options_.padding) != End::none) return scrollToProperPosition();
-    if (speed_ == 0) return;
+    if (speed_ == 0 || !isSwipe_) return;
     const double step = 0.03 * speed_;
     timerMgr_.setInterval(10, [this, step] { glide(step); });
 }

@@ -24,8 +24,8 @@ struct ScrollableOptions {
 };
 
 // Scrolls a strip inside its parent with one or more fingers: it glides on when
-// let go, resists at its ends and returns to them. It adopts fingers that what
-// lies on it gave up.
+// let go, unless they only slipped a little, resists at its ends and returns to them. It adopts fingers that
+// what lies on it gave up.
 class Scrollable : public Behaviour {
   public:
     using Options = ScrollableOptions;
@@ -63,7 +63,8 @@ class Scrollable : public Behaviour {
     ScrollableOptions options_;
     double initPlace_;
     Fingers fingers_;
-    double speed_ = 0;  // a step of the glide, 10 ms
+    double speed_ = 0;      // a step of the glide, 10 ms
+    bool isSwipe_ = false;  // a finger went further than a tap may
     TimerManager timerMgr_;
     TransitionManager transMgr_;
 };

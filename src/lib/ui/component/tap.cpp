@@ -1,7 +1,6 @@
 #include "lib/ui/component/tap.h"
 
 #include "engine/display/touches.h"
-#include "lib/ui/button/press.h"
 
 namespace ruxi::component {
 

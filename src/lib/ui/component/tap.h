@@ -2,6 +2,7 @@
 
 #include "lib/system/callback.h"
 #include "lib/system/timer_manager.h"
+#include "lib/ui/button/press.h"
 #include "lib/ui/component/component.h"
 
 namespace ruxi::component {
@@ -9,7 +10,7 @@ namespace ruxi::component {
 class Tap;
 
 struct TapOptions {
-    Vec2 region{60, 60};
+    Vec2 region = tapRegion;
     Callback<Tap&> onTapBegan, onTapEnded, onTapCancelled;
 };
 
