@@ -169,7 +169,7 @@ class Cells : public PickerView {
 struct ListsTest : UiTest {
     Ref<Cells> makeCells(PickerViewOptions options) {
         const bool isRow = options.direction == Direction::horizontal;
-        options.width = isRow ? 300 : 100;
+        if (!options.width) options.width = isRow ? 300 : 100;
         options.height = isRow ? 100 : 300;
         const Ref<Cells> cells = create<Cells>(options);
         cells->x = cells->y = 250;
@@ -336,6 +336,13 @@ TEST_F(ListsTest, ARollShowsTheWholeRowAndThenItScrollsAgain) {
     cells->roll(500, 1000, RollDirection::left);  // while it glides
     engine.advance(400);
     EXPECT_EQ(cells->start(), 110);
+}
+
+TEST_F(ListsTest, ARowThatFitsStaysAtItsStart) {
+    const Ref<Cells> cells = makeCells({.width = 800, .padding = {10, 20}, .dragDisabled = true});
+    cells->roll(0, 100, RollDirection::left);
+    engine.advance(200);
+    EXPECT_EQ(cells->start(), -140);
 }
 
 TEST_F(ListsTest, AColumnThatStandsStillIsPulledFromInAnyDirectionButNotWhileItRolls) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "lib/system/callback.h"
 #include "lib/system/timer_manager.h"
 #include "lib/system/transition_manager.h"
@@ -34,9 +36,12 @@ class Scrollable : public Behaviour {
 
     void setScrollable(bool isScrollable) { options_.isScrollable = isScrollable; }
     bool isScrollable() const { return options_.isScrollable; }
-    // The strip's places when it is scrolled to its start and to its end.
+    // The strip's places when it is scrolled to its start and to its end. One that is
+    // shorter than what it scrolls in stays at its start.
     double startPlace() const { return initPlace_ + options_.padding.leading; }
-    double endPlace() const { return initPlace_ - options_.initW - options_.padding.trailing; }
+    double endPlace() const {
+        return std::min(startPlace(), initPlace_ - options_.initW - options_.padding.trailing);
+    }
     const Padding& padding() const { return options_.padding; }
     void setPadding(Padding padding) { options_.padding = padding; }
     // The strip has another length.
