@@ -207,9 +207,9 @@ TEST_F(PagesTest, ADotOpensItsPage) {
     });
     dots->render(2, 3);
     EXPECT_EQ(dots->child(0)->x, -50);
-    tap({650, 500});
+    tap({610, 440});
     EXPECT_EQ(selected, 3);
-    tap({450, 500});
+    tap({490, 560});
     EXPECT_EQ(selected, 1);
 }
 

@@ -1,19 +1,25 @@
 #include "lib/ui/views/pagers.h"
 
-#include "engine/display/image.h"
 #include "lib/system/screen.h"
-#include "lib/ui/component/managed_button.h"
+#include "lib/ui/ui.h"
 
 namespace ruxi {
+
+namespace {
+constexpr Vec2 touchRange{100, 136};  // of a dot: its share of the row, as high as a button
+}
 
 void DotPager::render(int currentPageNo, int pageCount) {
     removeChildren();
     for (int pageNo = 1; pageNo <= pageCount; ++pageNo) {
         const std::string& picture = pageNo == currentPageNo ? options_.currentDot : options_.otherDot;
-        const Ref<Image> dot = createIn<Image>(*this, picture, (pageNo - pageCount / 2.0) * 100, 0);
+        const Ref<ui::Button> dot =
+            createIn<ui::Button>(*this, {.image = picture,
+                                         .onRelease = [this, pageNo] { onSelectPage.emit(pageNo); },
+                                         .isManaged = true,
+                                         .touchRange = touchRange});
         dot->name = "page " + std::to_string(pageNo);
-        component::add<component::ManagedButton>(
-            *dot, {.onRelease = [this, pageNo] { onSelectPage.emit(pageNo); }});
+        dot->x = (pageNo - pageCount / 2.0) * touchRange.x;
     }
 }
 
