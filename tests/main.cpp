@@ -20,6 +20,7 @@ class ErrorWatch : public testing::EmptyTestEventListener {
         before_ = ruxi::unhandledErrorCount();
     }
     void OnTestEnd(const testing::TestInfo&) override {
+        ruxi::setErrorListener(nullptr);  // a program that the test started may have left one
         const long errors = ruxi::unhandledErrorCount() - before_;
         if (errors > 0 && !areErrorsExpected)
             ADD_FAILURE() << errors << " unhandled errors, see the log above";
