@@ -23,7 +23,7 @@ string(REGEX MATCH "[0-9]+\\.[0-9]+\\.[0-9]+" CPACK_PACKAGE_VERSION "${line}")
 
 # The libraries that the program links are found by the packager. Those that it loads, and the fonts, are not.
 file(STRINGS ${CMAKE_SOURCE_DIR}/tools/setup/packages.txt fonts REGEX "^fonts-")
-string(JOIN ", " CPACK_DEBIAN_PACKAGE_DEPENDS libegl1 libegl-mesa0 libgles2 libgl1-mesa-dri ${fonts})
+string(JOIN ", " CPACK_DEBIAN_PACKAGE_DEPENDS libegl1 libegl-mesa0 libgles2 libgl1 libgl1-mesa-dri ${fonts})
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 
 set(CPACK_GENERATOR DEB)
