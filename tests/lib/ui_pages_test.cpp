@@ -47,7 +47,7 @@ TEST_F(PagesTest, ADragTurnsAPageByItsLengthOrItsSpeed) {
     };
     const Case cases[] = {
         {2, -60, 9, 2}, {2, 60, 9, 2},   {2, -120, 9, 3}, {2, 120, 9, 1}, {2, -60, 2, 3},  {2, 60, 2, 1},
-        {1, 300, 9, 1}, {3, -300, 9, 3}, {1, -700, 9, 3}, {1, 0, 1, 1},   {1, -900, 9, 3},
+        {1, 300, 9, 1}, {3, -300, 9, 3}, {1, -700, 9, 3}, {1, 0, 1, 1},   {1, -900, 9, 3}, {2, 5, 2, 2},
     };
     const Ref<PagerSlideView> pages = makePages(18);
     for (const Case& one : cases) {
