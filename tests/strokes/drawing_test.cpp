@@ -140,15 +140,15 @@ TEST_F(DrawingTest, OneListenerHearsBothCanvases) {
 
 TEST_F(DrawingTest, RecordsAreDrawnOnTheirCanvasesAndFramed) {
     const StrokeStep outline{{{500, 500}, {700, 500}}, {"brush_test02", 10}};
-    const StrokeStep colour{{{600, 900}}, {"brush_test06", 40}};
+    const StrokeStep colour{{{-300, 900}}, {"brush_test06", 40}};
     drawing->drawRecordData({RecordList{{outline}}, RecordList{{colour}}});
     EXPECT_EQ(drawing->outlineCanvas().getRecordData().at(0).at(0).brush, outline.brush);
     EXPECT_EQ(drawing->colorCanvas().getRecordData().at(0).at(0).points, colour.points);
     drawing->scale(0.5, 0.5);
-    EXPECT_EQ(drawing->getRecordBoundWithTransform({.ignoreScale = true}), (Bounds{500, 500, 700, 900}));
+    EXPECT_EQ(drawing->getRecordBoundWithTransform({.ignoreScale = true}), (Bounds{-300, 500, 700, 900}));
     const Ref<Container> frame = drawing->prepareToSave();
-    EXPECT_EQ((Vec2{frame->x, frame->y}), (Vec2{768 - 84, 1024 - 162}));
-    EXPECT_EQ((Vec2{frame->width(), frame->height()}), (Vec2{100 + 64, 200 + 64}));
+    EXPECT_EQ((Vec2{frame->x, frame->y}), (Vec2{768 - 284, 1024 - 162}));
+    EXPECT_EQ((Vec2{frame->width(), frame->height()}), (Vec2{500 + 64, 200 + 64}));
 }
 
 TEST_F(DrawingTest, StickersAndStrokesTakeTurns) {

@@ -201,7 +201,7 @@ std::optional<Bounds> MultitouchCanvas::getRecordBound() const {
     };
     for (const auto& record : records_) add(*record);
     add(steps_);
-    return all && all->xMax > 0 && all->yMax > 0 ? all : std::nullopt;
+    return all;
 }
 
 std::optional<Bounds> MultitouchCanvas::getRecordBoundWithTransform(const DisplayObject* object) const {

@@ -164,10 +164,6 @@ bool CanvasManager::hasNoRecord() const {
     return outlineCanvas().isEmpty() && colorCanvas().isEmpty() && !arePicturesCounted_;
 }
 
-bool CanvasManager::checkHasBounds() const {
-    return outlineCanvas().getRecordBound() || colorCanvas().getRecordBound() || arePicturesCounted_;
-}
-
 // --- Drawing, and placing stickers
 
 void CanvasManager::moveTo(const Placement& transform, double time) {

@@ -70,8 +70,7 @@ class CanvasManager : public Group, public StickerLayer {
     // Commits what was drawn since the last time.
     NewRecords record();  // on the current canvas
     NewRecords recordAll();
-    bool hasNoRecord() const;     // nothing is drawn at all
-    bool checkHasBounds() const;  // something is drawn right of and below the content's origin
+    bool hasNoRecord() const;  // nothing is drawn at all
 
     // The strokes stay within the drawing area, at the place where it is now.
     void prepareToColor();

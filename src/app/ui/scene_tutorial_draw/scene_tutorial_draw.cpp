@@ -60,7 +60,7 @@ void SceneTutorialDraw::onConnect(const std::function<void()>& done, const std::
     if (!page_ || !page_->isReady()) return done();
     const bool hadPartner = page_->dualDraw() && page_->dualDraw()->base().onConnect(deviceId);
     const bool isNew = info<TutorialDrawParams>().dataDir.empty();
-    if (page_->hasChanges() || (isNew && page_->canvasLayer().checkHasBounds()))
+    if (page_->hasChanges() || (isNew && !page_->canvasLayer().hasNoRecord()))
         return page_->saveToFile([done](bool) { done(); });
     timerMgr.setTimeout(hadPartner ? 300 : 0, done);
 }
