@@ -256,6 +256,17 @@ TEST_F(ToolsTest, AStickerStaysOnTheDrawingAndVanishesElsewhere) {
     EXPECT_EQ(page->saves, 4);
 }
 
+// As when it slides back into the drawing.
+TEST_F(ToolsTest, AStickerStaysUnderTheFingerThatHoldsIt) {
+    attach();
+    play("drag \"bow\" 1530,800 over 300ms\npress 1500,800\nmove 1400,800\nwait 300ms\nmove 900,700");
+    const Vec2 held = stickers().at(0)->worldPlace();
+    EXPECT_NEAR(held.x, 930, 20);
+    play("move 1530,800\npress \"flipx\" finger 2\nrelease finger 2\nwait 300ms\nmove 900,700");
+    EXPECT_NEAR(stickers().at(0)->worldPlace().x, held.x, 1);
+    play("release");
+}
+
 TEST_F(ToolsTest, OneStickerIsPulledOutAtATimeAndNoLostFingerBlocksTheNext) {
     attach();
     play("press \"bow\"\nmove 200,1700\nmove 300,900");

@@ -112,7 +112,9 @@ void AttachmentManager::flip() {
 }
 
 void AttachmentManager::finishChange() {
-    for (const Ref<Sticker>& sticker : activeObjects_) checkBounds(*sticker);
+    // One under a finger is checked when it is dropped.
+    for (const Ref<Sticker>& sticker : activeObjects_)
+        if (touches().touchesOf(*sticker).empty()) checkBounds(*sticker);
     onChange_();
 }
 
@@ -140,6 +142,11 @@ Ref<Sticker> AttachmentManager::topActiveObject() const {
 }
 
 void AttachmentManager::active(const Ref<Sticker>& sticker) {
+    context_.transMgr.cancel(sticker);  // it may still slide back into the drawing
+    select(sticker);
+}
+
+void AttachmentManager::select(const Ref<Sticker>& sticker) {
     if (std::ranges::find(activeObjects_, sticker) == activeObjects_.end()) activeObjects_.push_back(sticker);
 }
 
@@ -196,7 +203,7 @@ void AttachmentManager::checkActive() {
         topActiveObject_->setStrokeWidth(0);
     }
     topActiveObject_ = latest;
-    active(latest);
+    select(latest);
     show();
     while (!checkAmount(latest.get())) {
         const bool isPlain = latest->typeName == "all";

@@ -24,7 +24,7 @@ class AttachmentManager : public Group {
     // The one placed or moved last. Nothing when that is gone.
     Ref<Sticker> topActiveObject() const;
 
-    // While a finger drags a sticker the buttons act on that too.
+    // A finger takes hold of a sticker. While it does, the buttons act on that too.
     void active(const Ref<Sticker>& sticker);
     void deactive(const Ref<Sticker>& sticker);
     bool isDragging() const;
@@ -59,6 +59,7 @@ class AttachmentManager : public Group {
 
   private:
     void addTurnButton(int direction, double place);
+    void select(const Ref<Sticker>& sticker);
     void hideButtons();
     void setTurn(int direction);
     void turn();
