@@ -39,7 +39,8 @@ void PaintPreview::build() {
 void PaintPreview::present(const DrawingPicture& picture) {
     const Screen area = screen();
     sheet_ = createIn<Group>(*this, area.CX, area.CY);
-    Vec2 size = info_.canvasSize;
+    // In a game for two the canvas was larger than what the child saw of it.
+    Vec2 size = info_.isRemote() ? Vec2{area.RW, area.RH} : info_.canvasSize;
     if (const Ref<CanvasTexture>& texture = picture.texture) {
         const Vec2 place = info_.bounds ? Vec2{} : picture.place;
         createIn<Image>(*sheet_, Picture(texture), texture->width(), texture->height(), place.x, place.y);

@@ -33,21 +33,38 @@ std::optional<Bounds> reachOf(const DrawingInfo& info, std::string strokes) {
     return reach;
 }
 
+// As wide as the room, unless the strokes reach beyond it.
+double sideAround(double middle, double low, double high, double room) {
+    constexpr double border = 64;  // for the width of the crayon
+    const double needed = 2 * std::max(middle - low, high - middle);
+    return needed > room ? needed + border : room;
+}
+
+// What is shown at first. In a game for two that is the screen: the canvas was larger than what
+// the child saw of it.
+Vec2 sheetOf(const DrawingInfo& info, const std::optional<Bounds>& reach) {
+    const Screen area = screen();
+    if (!info.isRemote()) return {std::max(info.canvasSize.x, area.RW), std::max(info.canvasSize.y, area.RH)};
+    if (!reach) return {area.RW, area.RH};
+    return {sideAround(area.CX, reach->xMin, reach->xMax, area.RW),
+            sideAround(area.CY, reach->yMin, reach->yMax, area.RH)};
+}
+
 // The whole sheet where it is larger than the screen; otherwise the drawing's middle
 // lies in the middle of the screen.
 ReplayPopupOptions optionsFor(const std::string& path, Folder folder) {
     const Screen area = screen();
     const DrawingInfo info = loadDrawing(path, folder).value_or(DrawingDocument{}).info;
-    const Vec2 sheet{std::max(info.canvasSize.x, area.RW), std::max(info.canvasSize.y, area.RH)};
+    const std::optional<Bounds> reach =
+        reachOf(info, readFile(besides(path, info.drawFile), folder).value_or(""));
+    const Vec2 sheet = sheetOf(info, reach);
     ReplayPopupOptions options{.place = Vec2{area.CX, area.CY},
                                .scaleValue = std::min(area.RW / sheet.x, area.RH / sheet.y),
                                .width = sheet.x,
                                .height = sheet.y,
                                .drawSpeed = {5, 10},
                                .isBare = true};
-    if (options.scaleValue < 1 || info.isRemote()) return options;
-    if (const std::optional<Bounds> reach =
-            reachOf(info, readFile(besides(path, info.drawFile), folder).value_or("")))
+    if (reach && options.scaleValue == 1 && !info.isRemote())
         *options.place = *options.place + *options.place - reach->centre();
     return options;
 }
