@@ -68,7 +68,7 @@ class Bench {
         far_.send("near", {Command::gotoSceneWithBytes, connect::encodeRequest({.originalDeviceId = "far"}),
                            drawing});
         while (!findShown("alert")) tick();
-        ticks(20);
+        ticks(35);
         return timeToPage([&] { play("tap \"alert-2\""); });
     }
 
@@ -138,7 +138,7 @@ class Bench {
             {Command::gotoScene,
              connect::encodeRequest({.mode = connect::Mode::vs, .originalDeviceId = "far", .game = game})});
         while (!findShown("alert")) tick();
-        ticks(20);
+        ticks(35);
         play("tap \"alert-2\"");
         while (!findShown("tv") || findShown("loading")) tick();
         connectTv();

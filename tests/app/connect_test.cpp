@@ -124,7 +124,7 @@ TEST_F(Connect, AHandOverWaitsForAChangeOfScreensThatIsUnderWay) {
     for (const double delay : {0, 400, 650, 850}) {
         start();
         far->ask({});
-        wait(300);
+        wait(600);
         gotoSceneBehindLoading(scene_info::gallery());
         wait(delay);
         play("tap \"alert-2\"\nwait 3000ms\nexpect scene tutorial_draw\nexpect no \"loading\"");

@@ -162,9 +162,10 @@ TEST_F(DrawingPageTest, AFullDiskTakesNothingAway) {
     play(line(400));
     {
         FullDisk disk(30);
-        play(line(500) + "expect \"alert\"\ntap \"alert-1\"\n" + line(600) + "expect no \"alert\"");
+        play(line(500) + "expect \"alert\"\nwait 600ms\ntap \"alert-1\"\n" + line(600) +
+             "expect no \"alert\"");
         EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
-        play(std::string(finish) + "tap \"alert-1\"\nwait 800ms\nexpect scene tutorial_draw");
+        play(std::string(finish) + "wait 600ms\ntap \"alert-1\"\nwait 800ms\nexpect scene tutorial_draw");
         EXPECT_EQ(list(), "new temp; ");
         EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
     }
@@ -177,7 +178,7 @@ TEST_F(DrawingPageTest, OnAFullDiskBackWarnsBeforeItLeaves) {
     open();
     play(line(400));
     FullDisk disk(30);
-    const std::string dismiss = "tap \"alert-1\"\nwait 5000ms\nexpect scene tutorial_draw\n";
+    const std::string dismiss = "wait 600ms\ntap \"alert-1\"\nwait 5000ms\nexpect scene tutorial_draw\n";
     play(line(500) + dismiss + leave + dismiss);
     play(line(600) + leave + dismiss);  // there is more to lose now
     play("tap \"back\"\nwait 1500ms\nexpect scene home");
@@ -189,7 +190,7 @@ TEST_F(DrawingPageTest, AFailedQuickSaveIsTriedAgainOnLeavingAndAtExit) {
         open();
         {
             FullDisk disk(30);
-            play(line(400) + "tap \"alert-1\"\nwait 500ms");
+            play(line(400) + "wait 600ms\ntap \"alert-1\"\nwait 500ms");
         }
         if (exits)
             start();

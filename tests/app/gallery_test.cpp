@@ -88,13 +88,38 @@ TEST_F(GalleryTest, ThrowsAwayTheDrawingInTheFrame) {
     // The newest hangs first. An eager finger taps again while the next frame comes.
     const Vec2 bin = findShown("drawing 2/bin")->worldPlace();
     const std::string tap = "tap " + std::to_string(bin.x) + "," + std::to_string(bin.y) + "\n";
-    play(tap + tap + "wait 500ms\nexpect scene gallery");
+    play(tap + tap + "wait 850ms\nexpect scene gallery");
     EXPECT_EQ(names("saved.data"), (std::vector<std::string>{"a", "b", "c", "e"}));
     EXPECT_EQ(names("delete.data"), (std::vector<std::string>{"data/d"}));
     EXPECT_TRUE(fileExists("data/d/draw.pack"));
-    for (int i = 0; i < 4; ++i) play("tap \"drawing 1/bin\"\nwait 500ms");
+    for (int i = 0; i < 4; ++i) play("tap \"drawing 1/bin\"\nwait 850ms");
     EXPECT_TRUE(names("saved.data").empty());
     play("wait 1000ms\nexpect scene home\nexpect no \"gallery\"");
+}
+
+TEST_F(GalleryTest, AFingerThatIsHeldWhileAFrameGoesDoesNothing) {
+    for (const char* name : {"a", "b"}) keepDrawing(name, line(red));
+    start();
+    play(
+        "tap \"gallery\"\nwait 1500ms\ntap \"bin\"\nwait 300ms\n"
+        "press \"drawing 1/bin\" finger 1\npress \"close\" finger 2\nrelease finger 1\n"
+        "wait 50ms\nrelease finger 2\nwait 500ms\nexpect \"drawing 1/bin\"\nexpect no \"drawing 2\"");
+}
+
+// Two clicks, 300 ms apart.
+TEST_F(GalleryTest, ADoubleClickDoesOneThing) {
+    for (const char* name : {"a", "b", "c"}) keepDrawing(name, line(red));
+    start();
+    const auto clickTwice = [this](const char* button) {
+        const Vec2 place = findShown(button)->worldPlace();
+        const std::string tap = "tap " + std::to_string(place.x) + "," + std::to_string(place.y) + "\n";
+        play(tap + "wait 240ms\n" + tap + "wait 1000ms");
+    };
+    play("tap \"gallery\"\nwait 1500ms\ntap \"drawing 1/video\"\nwait 1000ms");
+    clickTwice("ui7-icon-x");
+    play("expect \"bin\"\ntap \"bin\"\nwait 300ms");
+    clickTwice("drawing 1/bin");
+    EXPECT_EQ(names("saved.data"), (std::vector<std::string>{"a", "b"}));
 }
 
 TEST_F(GalleryTest, KeepsADrawingWhenTheListCannotBeSaved) {
@@ -190,6 +215,7 @@ TEST_F(GalleryTest, APhotoShowsTheDrawingOnItsSheet) {
         {"in its place", {}, {300, 500}, {700, 500}},
         {"centred", {.bounds = Bounds{300, 500, 700, 500}}, {568, 1024}, {968, 1024}},
         {"from a wider screen", {.canvasSize = {3072, 2048}}, {534, 762}, {734, 762}},
+        {"of a game for two", {.canvasSize = {2304, 3072}, .type = "remote_vs_draw"}, {302, 502}, {700, 502}},
     };
     setPhotosHome(home);
     for (const Case& each : cases)
@@ -237,6 +263,25 @@ TEST_F(GalleryTest, AReplayIsSeenInTheMiddleAndEndsWithTheStickers) {
     EXPECT_TRUE(isEmpty(768, 1024));
     engine->advance(1000);
     for (const double y : {524, 1024, 1524}) EXPECT_FALSE(isEmpty(768, y)) << y;
+}
+
+// Its canvas is larger than the screen.
+TEST_F(GalleryTest, AGameForTwoIsReplayedAsLargeAsItWasDrawnUnlessItReachesBeyondTheScreen) {
+    const DrawingInfo info{.canvasSize = {2304, 3072}, .type = "remote_vs_draw"};
+    const BrushLook thick{"brush_test04", 100, red};
+    keepDrawing("wide", {{thick, 1, {{68, 500}, {-100, 500}, {-232, 500}}}}, info);
+    keepDrawing("small", {{thick, 1, {{300, 500}, {500, 500}, {700, 500}}}}, info);
+    start();
+    play("tap \"gallery\"\nwait 1500ms");
+    const auto isPainted = [this](double x, double y) {  // the picture is half as large as the content
+        return !isAbout(engine->picture(), static_cast<int>(x / 2), static_cast<int>(y / 2),
+                        Colour::fromHex("fbf6ea"));
+    };
+    play("tap \"drawing 1/video\"\nwait 1500ms");
+    for (const double x : {400, 600}) EXPECT_TRUE(isPainted(x, 500)) << x;
+    for (const double x : {300, 700}) EXPECT_FALSE(isPainted(x, 500)) << x;
+    play("tap \"ui7-icon-x\"\nwait 800ms\ntap \"drawing 2/video\"\nwait 1500ms");
+    EXPECT_TRUE(isPainted(122, 634));
 }
 
 TEST_F(GalleryTest, MusicStaysAsItWasSwitched) {

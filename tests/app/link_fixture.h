@@ -95,7 +95,7 @@ struct LinkFixture : testing::Test {
         ASSERT_EQ(Play(*engine).run(lines), 0);
     }
     // Waits for the dialog to stand, and for what the tap sets off.
-    void tap(const std::string& name) { play("wait 300ms\ntap \"" + name + "\"\nwait 100ms"); }
+    void tap(const std::string& name) { play("wait 550ms\ntap \"" + name + "\"\nwait 100ms"); }
 };
 
 }  // namespace ruxi

@@ -127,7 +127,7 @@ TEST(MonkeyTest, DrawsTogetherAndServesAsATv) {
     });
     letLoose(4, [&](int round) {
         far.ask({.mode = round % 2 ? connect::Mode::monitor : connect::Mode::drawTogether});
-        Play(engine()).line("wait 500ms");
+        Play(engine()).line("wait 600ms");
         Play(engine()).line("tap \"alert-2\"");
         far.stroke(700, "", false);
     });

@@ -195,7 +195,7 @@ TEST_F(OnlineGalleryTest, ADownloadThatCannotBeListedLeavesNoFolder) {
     std::filesystem::create_directories(list + "@tmp/in the way");
     act("download");
     play(
-        "wait for \"alert\"\nwait 300ms\ntap \"alert-1\"\nwait 500ms\nexpect no \"card\"\nexpect no "
+        "wait for \"alert\"\nwait 600ms\ntap \"alert-1\"\nwait 500ms\nexpect no \"card\"\nexpect no "
         "\"ticked\"");
     EXPECT_TRUE(isUnchanged());
 }
@@ -234,7 +234,7 @@ TEST_F(OnlineGalleryTest, WithoutAServerTheShareButtonSaysSo) {
 TEST_F(OnlineGalleryTest, AComplaintIsKeptUntilTheServerHasIt) {
     const Run run{.scene = "home", .settings = R"("store":"huawei")"};
     const std::string open = "tap \"complaint\"\nwait 300ms\n",
-                      submit = "tap \"submit\"\nwait for \"alert\"\nwait 300ms\n";
+                      submit = "tap \"submit\"\nwait for \"alert\"\nwait 600ms\n";
     start(run);
     play("tap \"accept\"\nwait 1000ms\n" + open + submit + "expect text \"can not be blank\"\nkey back");
     play("tap \"field1\"\ntype \"More snails & 蜗牛\"\ntap \"close\"\nwait 300ms\nexpect no \"feedback\"");

@@ -73,9 +73,9 @@ struct RecorderTest : ServedApp {
         ASSERT_TRUE(manager.add(item.id, "origin.psd"));
     }
     void finish() {
-        play("tap \"next\"\nwait 1000ms\ntap \"finish\"\nwait 500ms\ntap \"alert-1\"\nwait 2000ms");
+        play("tap \"next\"\nwait 1000ms\ntap \"finish\"\nwait 900ms\ntap \"alert-1\"\nwait 2000ms");
     }
-    void download() { play("tap \"download\"\nwait 500ms\ntap \"alert-2\"\nwait for scene items"); }
+    void download() { play("tap \"download\"\nwait 900ms\ntap \"alert-2\"\nwait for scene items"); }
     void shot(const std::string& name) {
         if (const char* folder = std::getenv("RUXI_SHOTS"))
             play("shot " + std::string(folder) + "/" + name + ".png");
@@ -105,7 +105,7 @@ TEST_F(RecorderTest, RecordsReplaysEditsAndCleansACourse) {
     EXPECT_EQ(info["data"][0][0].size(), 2u);
     EXPECT_EQ(decodePicture(*readFile(first.thumbPath()))->width, 896);
 
-    play("tap \"video\"\nwait 2000ms\nexpect \"next_step\"\ntap \"ui7-icon-x\"\nwait 500ms");
+    play("tap \"video\"\nwait 2000ms\nexpect \"next_step\"\ntap \"ui7-icon-x\"\nwait 800ms");
     play("tap \"origin.psd\"\nwait for scene new\nwait 1000ms");
     finish();
     EXPECT_EQ(savedInfo()["partsData"], info["partsData"]);
@@ -114,7 +114,7 @@ TEST_F(RecorderTest, RecordsReplaysEditsAndCleansACourse) {
     finish();
     EXPECT_LE(RefCounted::liveObjects(), objects);
 
-    play("tap \"clean\"\nwait 500ms\ntap \"alert-2\"\nwait 1500ms");
+    play("tap \"clean\"\nwait 900ms\ntap \"alert-2\"\nwait 1500ms");
     open("select", "recording");
     EXPECT_EQ(savedInfo()["data"][0][0].size(), 1u);
     EXPECT_FALSE(fileExists(first.dir));
@@ -174,7 +174,7 @@ TEST_F(RecorderTest, AFailedSaveKeepsThePage) {
     finish();
     play("expect text \"Not enough storage.\"\nexpect scene new");
     deleteFile(role() + "_data");
-    play("tap \"alert-1\"\nwait 500ms\ntap \"finish\"\nwait 500ms\ntap \"alert-1\"\nwait for scene select");
+    play("tap \"alert-1\"\nwait 500ms\ntap \"finish\"\nwait 900ms\ntap \"alert-1\"\nwait for scene select");
     EXPECT_TRUE(saved());
 }
 

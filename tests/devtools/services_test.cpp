@@ -38,11 +38,11 @@ TEST_F(ServicesTrialTest, EveryControlDoesItsPiece) {
             tap "rate"
             expect "rate-badge"
             tap "prompt"
-            wait 300ms
+            wait 600ms
             tap "alert-1"
             expect text "liked"
             tap "prompt"
-            wait 300ms
+            wait 600ms
             tap "alert-2"
             wait 300ms
             expect "feedback")");

@@ -26,7 +26,26 @@ struct DialogsTest : testing::Test {
                               answers += button ? std::to_string(*button) : "x";
                           }});
     }
+    void answer(const std::string& button) {
+        engine.advance(600);
+        play.line("tap \"" + button + "\"");
+    }
 };
+
+// It comes up under a finger that is drawing dots.
+TEST_F(DialogsTest, AnAlertTakesNoPressThatBeganInItsFirstHalfSecond) {
+    ask("first");
+    ask("second");
+    for (const char* sum : {"", "1"}) {
+        for (int dots = 0; dots < 3; ++dots) play.line("tap \"alert-2\"");
+        play.line("press \"alert-2\"");
+        engine.advance(1000);
+        play.line("release");
+        EXPECT_EQ(answers, sum);
+        answer("alert-2");
+    }
+    EXPECT_EQ(answers, "11");
+}
 
 TEST_F(DialogsTest, AlertsAnswerOneAfterTheOther) {
     ask("first");
@@ -35,11 +54,11 @@ TEST_F(DialogsTest, AlertsAnswerOneAfterTheOther) {
     ask("fourth");
     EXPECT_TRUE(isTextShown("first"));
     EXPECT_FALSE(isTextShown("second"));
-    play.line("tap \"alert-2\"");
+    answer("alert-2");
     EXPECT_TRUE(isTextShown("second"));
     third->removeSelf();  // while it waits
     EXPECT_TRUE(isTextShown("second"));
-    play.line("tap \"alert-1\"");
+    answer("alert-1");
     EXPECT_TRUE(isTextShown("fourth"));
     play.line("key back");
     EXPECT_EQ(answers, "10x");
@@ -48,7 +67,7 @@ TEST_F(DialogsTest, AlertsAnswerOneAfterTheOther) {
 
 TEST_F(DialogsTest, AnAnswerMayAskAgain) {
     showAlert({.message = "one", .onAnswer = [&](std::optional<int>) { ask("two"); }});
-    play.line("tap \"alert-1\"");
+    answer("alert-1");
     EXPECT_TRUE(isTextShown("two"));
 }
 
@@ -58,6 +77,7 @@ TEST_F(DialogsTest, NothingBelowAnAlertHearsOfFingersOrKeys) {
     below->addTouchListener([&](TouchEvent&) { return ++heard > 0; });
     keyListeners().add([&](const KeyEvent&) { return ++heard > 0; });
     const Ref<DisplayObject> alert = ask("stay", false);
+    engine.advance(600);
     play.line("tap 100,100");
     play.line("key back");
     EXPECT_EQ(heard, 0);

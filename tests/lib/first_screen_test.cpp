@@ -160,9 +160,11 @@ TEST_F(FirstScreenTest, TheBackKeyAsksBeforeItEndsTheProgram) {
     engine.advance(500);
     EXPECT_FALSE(findShown("alert-1"));
     Play(engine).line("key back");
+    engine.advance(600);
     Play(engine).line("tap \"alert-1\"");
     EXPECT_FALSE(engine.isEnding());
     Play(engine).line("key back");
+    engine.advance(600);
     Play(engine).line("tap \"alert-2\"");
     EXPECT_TRUE(engine.isEnding());
 }

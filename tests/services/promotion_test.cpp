@@ -79,7 +79,7 @@ TEST_F(PromotionTest, TheRateBadgeWaitsTenTriesAndEndsAfterFourUses) {
     create<Badge>({.kind = BadgeKind::rate})->show();
     play("wait 400ms\ntap \"rate-badge\"");
     passGate();
-    play("expect text \"Do you like this app?\"\ntap \"alert-1\"\nexpect no \"rate-badge\"");
+    play("expect text \"Do you like this app?\"\nwait 600ms\ntap \"alert-1\"\nexpect no \"rate-badge\"");
     Json record = Data.loadJson("rate.data").value();
     EXPECT_EQ(record["rate"], 0.15);
     record["rate"] = 1;

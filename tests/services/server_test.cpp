@@ -53,7 +53,7 @@ TEST_F(ServerTest, AServerMessageShowsAndOnlyOneComesBack) {
         server.misbehave("test", {.headers = {{"x-ruxi-code", code}},
                                   .body = R"({"message":"Update!","url":")" + url + "\"}"});
         link({.url = urlOf(Endpoint::test)});
-        play("wait for text \"Update!\"\nwait 300ms");
+        play("wait for text \"Update!\"\nwait 600ms");
         testing::internal::CaptureStderr();
         play("tap \"alert-1\"\nwait 100ms");
         return testing::internal::GetCapturedStderr();

@@ -202,7 +202,7 @@ TEST_F(CaptureTest, WithoutALibraryItClosesAndSaysSoButTheSimulatorHasAPhoto) {
     const Ref<Capture> capture = open("rect");
     tapOn("album");
     EXPECT_TRUE(capture->isRemoved());
-    engine.advance(500);
+    engine.advance(600);
     tapOn("alert-1");
     engine.advance(500);
 

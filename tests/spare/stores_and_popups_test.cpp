@@ -40,6 +40,7 @@ TEST_F(StoresAndPopupsTest, AnArchiveIsBuiltFromListsGrowsAndGivesItsFilesBack) 
         recipe.options = options;
         recipe.noOverwriteAlert = true;
         buildArchive(recipe);
+        engine.advance(600);
         return Archive::open(path, options).value().names();
     };
     EXPECT_EQ(packed({.include = {"png"}}), (Names{"a.png", "deep/c.png"}));
@@ -68,6 +69,7 @@ TEST_F(StoresAndPopupsTest, AnArchiveIsReplacedOnlyAfterAskingAndOnlyByAWholeOne
                          .onComplete = [&](bool isBuilt) { results.push_back(isBuilt); }};
     const auto answer = [&](const char* button) {
         buildArchive(recipe);
+        engine.advance(600);
         tapOn(button);
     };
     answer("alert-1");

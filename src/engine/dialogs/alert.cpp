@@ -81,7 +81,9 @@ class Alert : public Group {
 
     bool isCancellable() const { return options_.isCancellable; }
 
+    // It may come up under a finger that is drawing.
     void open() {
+        touches().holdBackPresses(500);
         isVisible = true;
         card_->scale(0.8, 0.8);
         transitions().add(card_, {.time = 200, .transition = Easing::outBack, .xScale = 1, .yScale = 1});

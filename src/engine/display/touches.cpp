@@ -227,7 +227,8 @@ Vec2 Touches::placeOf(long finger) const {
 
 void Touches::press(long source, Vec2 place, double time) {
     cancel(source);  // its end was lost on the way
-    fingers_.push_back({source, TouchId{++presses_, ""}, place, place, isSwallowing_});
+    const bool isIgnored = isSwallowing_ || time < heldBackUntil_;
+    fingers_.push_back({source, TouchId{++presses_, ""}, place, place, isIgnored});
     phase(fingers_.back(), TouchPhase::began, place, time);
 }
 
@@ -246,6 +247,10 @@ void Touches::cancel(long source) {
 
 void Touches::cancelAll() {
     while (!fingers_.empty()) cancel(fingers_.back().source);
+}
+
+void Touches::holdBackPresses(double milliseconds) {
+    heldBackUntil_ = std::max(heldBackUntil_, engineTime() + milliseconds);
 }
 
 void Touches::silence() {
@@ -289,6 +294,7 @@ void Touches::clear() {
     unhandled_.clear();
     lastTap_ = {};
     isSwallowing_ = false;
+    heldBackUntil_ = 0;
 }
 
 Touches& touches() {

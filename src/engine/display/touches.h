@@ -56,6 +56,10 @@ class Touches {
 
     // While a screen change runs new touches are ignored.
     void setSwallowing(bool isSwallowing) { isSwallowing_ = isSwallowing; }
+    // Ignores the fingers that come down in the next milliseconds, until they are lifted: the rest of
+    // a double click, after which another thing lies there, or a finger that was not meant for what
+    // has just come up under it.
+    void holdBackPresses(double milliseconds);
     // Empties the focus table; fingers still down are ignored until they are lifted.
     void silence();
 
@@ -101,6 +105,7 @@ class Touches {
     Tap lastTap_;
     long presses_ = 0;
     bool isSwallowing_ = false;
+    double heldBackUntil_ = 0;
 };
 
 Touches& touches();

@@ -1,6 +1,7 @@
 #include "lib/system/touch_blockers.h"
 
 #include "engine/display/group.h"
+#include "engine/display/helpers.h"
 #include "engine/display/shape.h"
 #include "lib/system/screen.h"
 
@@ -20,6 +21,7 @@ std::shared_ptr<void> coverScreen() {
     cover->rect->isVisible = false;
     cover->rect->isHitTestable = true;
     blockTouches(*cover->rect);
+    cancelHeldTouches(stage());
     return cover;
 }
 

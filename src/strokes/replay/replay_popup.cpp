@@ -5,6 +5,7 @@
 
 #include "engine/device/events.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/display/touches.h"
 #include "lib/config/app.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
@@ -15,6 +16,8 @@ namespace ruxi {
 namespace {
 
 constexpr double pressedScale = 0.95;
+// The second half of a double click on the cross would reach the button that lies under it.
+constexpr double restAfterClosing = 500;
 
 double orElse(double size, double other) {
     return size > 0 ? size : other;
@@ -60,10 +63,12 @@ void fadeIn(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callba
 }
 
 void fadeOut(const Ref<DisplayObject>& popup, TransitionManager& transMgr, Callback<> done) {
-    transMgr.add(popup, {.time = 200,
-                         .transition = Easing::inCirc,
-                         .alpha = 0,
-                         .onComplete = [cover = coverScreen(), done] { done(); }});
+    transMgr.add(
+        popup,
+        {.time = 200, .transition = Easing::inCirc, .alpha = 0, .onComplete = [cover = coverScreen(), done] {
+             done();
+             touches().holdBackPresses(restAfterClosing);
+         }});
 }
 
 // --- The popup

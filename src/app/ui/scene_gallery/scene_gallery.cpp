@@ -12,6 +12,7 @@
 #include "engine/display/helpers.h"
 #include "engine/display/image.h"
 #include "engine/display/text.h"
+#include "engine/display/touches.h"
 #include "engine/files/file.h"
 #include "lib/config/app.h"
 #include "lib/config/hints.h"
@@ -36,7 +37,7 @@ const char* const pageVariable = "galleryPageNo";
 constexpr double cellGap = 100, topMargin = 180, bottomMargin = 120;
 constexpr double frameBorder = 32;
 constexpr double cornerInside = 36;  // the middle of a button at a frame's corner
-constexpr double slideTime = 200;
+constexpr double slideTime = 200, restAfterDeletion = 800;
 constexpr std::array<double, 4> tilts{0, 1, 0.5, -1};  // degrees, by the place on the page
 
 }  // namespace
@@ -178,7 +179,8 @@ void SceneGallery::welcome() {
 // --- Frames
 
 void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
-    if (place.isBlank) {
+    // Until a gap has closed, the grid counts a drawing that is gone.
+    if (place.index >= static_cast<int>(drawings_->all().size())) {
         createIn<Image>(cell, frameImage)->alpha = 0.4;
         return;
     }
@@ -265,6 +267,8 @@ void SceneGallery::photograph(const SavedDrawing& drawing) {
 void SceneGallery::throwAway(int index) {
     if (!drawings_->remove(drawings_->all()[index])) return showHint(saveHint);
     sound_.deleted();
+    // The next drawing slides to where the bin was pressed.
+    touches().holdBackPresses(restAfterDeletion);
     // Until the grid is made anew its cells count as before: no finger may reach them.
     const auto cover = std::make_shared<std::shared_ptr<void>>(coverScreen());
     const int page = scrollView_->getCellPageNo(index), end = (page + 1) * scrollView_->getCellsPerPage();
