@@ -1,9 +1,11 @@
+#include "app/car/document/screen_params.h"
 #include "app/connect/base_step_controller.h"
 #include "app/drawings/saved_drawings.h"
 #include "app/link_fixture.h"
 #include "app/ui/scene_monitor/mirror_canvas.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "damaged.h"
+#include "engine/files/file.h"
 #include "engine/files/json.h"
 #include "engine/link/wire.h"
 #include "lib/config/app.h"
@@ -118,6 +120,38 @@ TEST_F(Connect, AYesKeepsTheOwnDrawingAndNothingThatComesOnTheWayIsLost) {
     play("expect \"link-on\"\nexpect \"finish\"\nexpect no \"loading\"");
     EXPECT_TRUE(app().config.canConnect);
     EXPECT_EQ(SavedDrawings().all().size(), 2u);
+}
+
+TEST_F(Connect, AYesIsTakenBackWhenTheOwnDrawingCannotBeKept) {
+    openPage();
+    ASSERT_TRUE(writeFile("data", "in the way of the folder"));
+    draw(900);
+    tap("alert-1");  // the quick save failed
+    far->ask({});
+    tap("alert-2");
+    play("wait 1000ms\nexpect \"alert\"\nexpect no \"loading\"");
+    tap("alert-1");
+    EXPECT_EQ(far->story(), asking + "dual_draw_answer_yes,1536,2048 lost ");
+    EXPECT_TRUE(app().config.canConnect);
+    draw(1000);
+    EXPECT_EQ(strokes(), (std::vector{900, 1000}));
+}
+
+// A car is kept only once it is finished.
+TEST_F(Connect, NobodyIsCalledAwayFromAHalfPaintedCar) {
+    gotoScene(scene_info::draw());
+    wait(1000);
+    far->ask({});
+    tap("alert-1");
+    EXPECT_EQ(far->story(), asking + refusal);
+    draw(900);
+    far->ask({});
+    play("wait 100ms\nexpect no \"alert\"");
+    EXPECT_EQ(far->story(), refusal);
+    gotoScene(scene_info::home());
+    wait(100);
+    far->ask({});
+    play("wait 100ms\nexpect \"alert\"");
 }
 
 TEST_F(Connect, AHandOverWaitsForAChangeOfScreensThatIsUnderWay) {

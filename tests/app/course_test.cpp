@@ -334,8 +334,18 @@ TEST_F(CourseTest, ThePictureOfABodyStaysUnderTheStrokes) {
     };
     traceAll();
     expectInPlace(*findBelow<Image>(*findBelow<TutorialPlayer>(*page)), canvas(), "in the lesson");
+    // A yes to an invitation saves what is seen.
+    bool isKept = false;
+    scenes().current().as<MyScene>()->onConnect([&](bool isSafe) { isKept = isSafe; }, "far");
+    finishFileWork();
+    ASSERT_TRUE(isKept);
+    const std::string folder = SavedDrawings().all().at(0).dataDir;
+    EXPECT_EQ(loadDrawing(folder + "data.json")->info.photos.size(), 1u);
+    EXPECT_NEAR(decodePicture(readFile(folder + "thumb.png").value())->width,
+                std::min(body.width() + 64, 896.0), 1);
     next();
     expectInPlace(*findBelow<Image>(page->canvasLayer()), canvas(), "when it is complete");
+    EXPECT_EQ(page->canvasLayer().toData().photos.size(), 1u);
     // The strokes lie within the body.
     EXPECT_NEAR(page->captureDraw()->width(), body.width() + 64, 1);
 

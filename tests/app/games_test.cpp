@@ -285,6 +285,16 @@ TEST_F(Games, AnEmptyCanvasIsNoFailureButAFullDiskIs) {
     play("wait for \"ribbons\"");
 }
 
+TEST_F(Games, AnInvitationOverALostGameLeavesNoDeadPage) {
+    join(Mode::pingpong);
+    far->disconnect("near");
+    play("wait 100ms\nexpect \"alert\"");
+    other->ask({});
+    wait(100);
+    other->signal("dual_draw_master_cancel");
+    play("wait 3000ms\nexpect no \"alert\"\nexpect scene home\nexpect no \"loading\"");
+}
+
 TEST_F(Games, AMenuWithoutAHandlerSaysThatTheGameIsNotReady) {
     bool isClosed = false;
     Context owner;

@@ -109,13 +109,14 @@ void BaseCustomPage::invite(const std::string& deviceId) {
         .onFailure = [this] { relay_.removeViewer(std::exchange(invitedId_, {})); }});
 }
 
-void BaseCustomPage::showLostDialog(Callback<> onClose) {
+void BaseCustomPage::showLostDialog(const Callback<>& onClose) {
     const auto text = [this](const char* key) { return connectText(prefixOf(options_.mode), key); };
     dialog_ = showCommonDialog({.title = text("on_disconnect_title"),
                                 .content = text("on_disconnect_content"),
                                 .pictures = {dialogPicture("lost")},
                                 .speech = text("speech_on_disconnect"),
-                                .buttons = {{text("on_disconnect_button"), std::move(onClose)}}});
+                                .buttons = {{text("on_disconnect_button"), onClose}},
+                                .onCancel = onClose});
 }
 
 // --- Sending

@@ -51,8 +51,9 @@ class BaseCustomPage {
     // there was one.
     bool onConnect(const std::string& deviceId);
 
-    // "The connection is lost", with its one button.
-    void showLostDialog(Callback<> onClose);
+    // "The connection is lost", with its one button. An invitation that takes the dialog's place closes it
+    // too.
+    void showLostDialog(const Callback<>& onClose);
 
   private:
     void invite(const std::string& deviceId);

@@ -29,12 +29,6 @@ void open(HandOver& state) {
     gotoScene(scenes().currentName() == state.screen.name ? scene_info::empty(state.screen) : state.screen);
 }
 
-void leaveScreen(const std::shared_ptr<HandOver>& state) {
-    const Ref<MyScene> scene = scenes().current().as<MyScene>();
-    if (!scene) return open(*state);
-    scene->onConnect([state] { open(*state); }, state->deviceId);
-}
-
 void abandon(HandOver& state) {
     state.isAbandoned = true;
     bridge().disconnectRemoteDevice(state.deviceId);
@@ -43,6 +37,12 @@ void abandon(HandOver& state) {
     // A page that is still loading has no buttons.
     if (state.isOpened) gotoScene(scene_info::home(), transition::back());
     loading::destroy();
+}
+
+void leaveScreen(const std::shared_ptr<HandOver>& state) {
+    const Ref<MyScene> scene = scenes().current().as<MyScene>();
+    if (!scene) return open(*state);
+    scene->onConnect([state](bool isKept) { isKept ? open(*state) : abandon(*state); }, state->deviceId);
 }
 
 }  // namespace

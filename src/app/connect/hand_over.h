@@ -8,7 +8,8 @@ namespace ruxi::connect {
 
 // After a yes: takes this device from whatever it shows to the screen of a mode, behind the
 // loading overlay and by way of the old screen's onConnect(). What the other device sends is
-// held until the new screen releases it. If that takes more than a minute, the device is disconnected.
+// held until the new screen releases it. The device is disconnected if that takes more than a minute, or
+// the old screen cannot keep what the child made there: then it stays.
 void handOver(const std::string& deviceId, SceneDescription screen);
 
 }  // namespace ruxi::connect

@@ -6,6 +6,7 @@
 #include "lib/config/texts.h"
 #include "lib/link/bridge.h"
 #include "lib/link/device_list.h"
+#include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
 
 namespace ruxi::connect {
@@ -65,6 +66,8 @@ Reception::Reception() {
 
 bool Reception::isWelcome(const std::string& deviceId) const {
     if (!app().config.canConnect || question_ || bridge().isHolding()) return false;
+    const Ref<MyScene> scene = scenes().current().as<MyScene>();
+    if (scene && scene->isBusy()) return false;
     const auto found = refusals_.find(std::string(addressOf(deviceId)));
     return found == refusals_.end() || found->second.count < refusalsBeforeBan ||
            engineTime() - found->second.lastAt >= banTime;

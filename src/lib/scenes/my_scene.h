@@ -28,9 +28,13 @@ class MyScene : public Scene, public Context {
     void pause();
     void resume();
 
+    // It holds a child's work that it cannot keep yet: invitations are turned away.
+    virtual bool isBusy() const { return false; }
     // The screen is about to be left for a game with that device, behind the loading overlay.
-    // It keeps what is to be kept, and then calls `done`.
-    virtual void onConnect(const std::function<void()>& done, const std::string& /*deviceId*/) { done(); }
+    // It keeps what is to be kept, and then calls `done`. When that failed it says false, and stays.
+    virtual void onConnect(const std::function<void(bool isKept)>& done, const std::string& /*deviceId*/) {
+        done(true);
+    }
 
   protected:
     virtual void onCreate() {}

@@ -295,13 +295,18 @@ void CanvasManager::addPlayerToMiddleLayer(const Ref<DisplayObject>& player) {
     body_->insert(&outlineCanvas());
 }
 
+void CanvasManager::countThePartsThatNoNeedToDraw(const std::vector<Photo>& photos) {
+    for (const Photo& photo : photos)
+        if (!std::ranges::count(photo_, photo.object, &Photo::object)) photo_.push_back(photo);
+}
+
 void CanvasManager::addThePartsThatNoNeedToDraw(const std::vector<Photo>& photos) {
+    countThePartsThatNoNeedToDraw(photos);
     for (const Photo& photo : photos) {
         const Vec2 place = car_->contentToLocal(photo.object->localToContent({}));
         photo.object->x = place.x;
         photo.object->y = place.y;
         car_->insert(0, photo.object);
-        photo_.push_back(photo);
     }
 }
 

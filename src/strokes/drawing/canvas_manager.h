@@ -102,11 +102,14 @@ class CanvasManager : public Group, public StickerLayer {
     // Puts a demonstration over all colours and stickers, and the outlines over that.
     void addPlayerToMiddleLayer(const Ref<DisplayObject>& player);
 
-    // What is shown instead of drawn. It keeps its place, under all others.
+    // What is shown instead of drawn.
     struct Photo {
         Ref<DisplayObject> object;
         std::string filename;
     };
+    // They belong to the drawing from now on, although they still lie elsewhere, in a frame like its own.
+    void countThePartsThatNoNeedToDraw(const std::vector<Photo>& photos);
+    // They come onto the drawing and keep their place, under all others.
     void addThePartsThatNoNeedToDraw(const std::vector<Photo>& photos);
 
     // From now on the page's tools make room for strokes, and each stroke is saved.

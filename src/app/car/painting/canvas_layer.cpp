@@ -159,7 +159,7 @@ void CanvasLayer::listenToCanvas() {
 }
 
 void CanvasLayer::beginStroke() {
-    countStarted_ = true;
+    countStarted_ = isPaintedOn_ = true;
     if (strokeSince_) return;
     strokeSince_ = engineTime();
     setWheelAlpha(0.2);

@@ -25,6 +25,7 @@ class CanvasLayer : public Group, public StickerLayer {
 
     GridCanvas& canvas() const { return *canvas_; }
     bool isPaintReady() const { return isPaintReady_; }
+    bool isPaintedOn() const { return isPaintedOn_; }  // since it was opened
     // For a new free layer. Picture, cells, wheels and stickers are fitted in as one.
     void restore(const OpenedCar& car);
 
@@ -80,7 +81,7 @@ class CanvasLayer : public Group, public StickerLayer {
     std::vector<AttachmentRecord> unknownAttachments_;
 
     Mode mode_ = Mode::draw;
-    bool isPaintReady_ = false, countStarted_ = false;
+    bool isPaintReady_ = false, isPaintedOn_ = false, countStarted_ = false;
     double nextStepTimer_ = 5000;  // ms
     std::optional<double> strokeSince_;
     Subscription everyTick_;

@@ -58,6 +58,10 @@ Ref<CustomPage> SceneDraw::createPage(CustomPageOptions options) {
     return createIn<CustomPage>(view(), std::move(options), *this);
 }
 
+bool SceneDraw::isBusy() const {
+    return page_ && page_->canvasLayer().isPaintedOn();
+}
+
 void SceneDraw::onHide(ScenePhase phase) {
     if (phase == ScenePhase::will && page_) std::exchange(page_, nullptr)->silence();
 }

@@ -20,6 +20,9 @@ class SceneDraw : public MyScene {
     void go();    // asks for a road, saves the car and drives it
     void back();  // leaves
 
+    // A car is kept only once it is finished.
+    bool isBusy() const override;
+
   protected:
     void onCreate() override;
     void onHide(ScenePhase phase) override;

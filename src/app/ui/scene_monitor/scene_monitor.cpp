@@ -77,10 +77,10 @@ void SceneMonitor::addBackButton() {
                                                                   }});
 }
 
-void SceneMonitor::onConnect(const std::function<void()>& done, const std::string& deviceId) {
-    if (deviceId == otherDeviceId_) return done();
+void SceneMonitor::onConnect(const std::function<void(bool)>& done, const std::string& deviceId) {
+    if (deviceId == otherDeviceId_) return done(true);
     letGo();
-    timerMgr.setTimeout(500, done);
+    timerMgr.setTimeout(500, [done] { done(true); });
 }
 
 void SceneMonitor::onHide(ScenePhase phase) {

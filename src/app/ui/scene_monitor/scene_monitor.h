@@ -10,7 +10,7 @@ namespace ruxi::monitor {
 // leaves, and is free for the next that asks.
 class SceneMonitor : public MyScene {
   public:
-    void onConnect(const std::function<void()>& done, const std::string& deviceId) override;
+    void onConnect(const std::function<void(bool)>& done, const std::string& deviceId) override;
 
   protected:
     void onCreate() override;

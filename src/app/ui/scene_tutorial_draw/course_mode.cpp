@@ -109,6 +109,8 @@ void CourseMode::next() {
     if (state_ == State::waiting) {
         std::exchange(role_, nullptr)->removeSelf();
         player_->showThePartsThatNoNeedToDraw();
+        // The child may be called away in the middle, and the drawing is saved as it is.
+        canvasLayer_->countThePartsThatNoNeedToDraw(player_->photo());
     } else {
         if (canvasLayer_->outlineCanvas().record()) ++steps_.records[steps_.current];
         ++steps_.current;

@@ -56,13 +56,16 @@ void SceneTutorialDraw::onHide(ScenePhase phase) {
 }
 
 // The invitation promised that the drawing is kept. A saved one that is unchanged needs no copy.
-void SceneTutorialDraw::onConnect(const std::function<void()>& done, const std::string& deviceId) {
-    if (!page_ || !page_->isReady()) return done();
+void SceneTutorialDraw::onConnect(const std::function<void(bool)>& done, const std::string& deviceId) {
+    if (!page_ || !page_->isReady()) return done(true);
     const bool hadPartner = page_->dualDraw() && page_->dualDraw()->base().onConnect(deviceId);
     const bool isNew = info<TutorialDrawParams>().dataDir.empty();
     if (page_->hasChanges() || (isNew && !page_->canvasLayer().hasNoRecord()))
-        return page_->saveToFile([done](bool) { done(); });
-    timerMgr.setTimeout(hadPartner ? 300 : 0, done);
+        return page_->saveToFile([done](bool isSafe) {
+            done(isSafe);
+            if (!isSafe) showHint(storageHint);
+        });
+    timerMgr.setTimeout(hadPartner ? 300 : 0, [done] { done(true); });
 }
 
 void SceneTutorialDraw::go() {

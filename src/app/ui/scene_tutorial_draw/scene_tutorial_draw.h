@@ -17,7 +17,7 @@ class SceneTutorialDraw : public MyScene {
     SceneTutorialDraw();
     ~SceneTutorialDraw() override;
 
-    void onConnect(const std::function<void()>& done, const std::string& deviceId) override;
+    void onConnect(const std::function<void(bool)>& done, const std::string& deviceId) override;
 
   protected:
     void onCreate() override;

@@ -133,10 +133,11 @@ void SceneGame::back() {
     });
 }
 
-void SceneGame::onConnect(const std::function<void()>& done, const std::string& deviceId) {
-    if (!page_) return done();
-    if (!page_->base().onConnect(deviceId)) return whenSaved(done);
-    timerMgr.setTimeout(500, [this, done] { whenSaved(done); });
+void SceneGame::onConnect(const std::function<void(bool)>& done, const std::string& deviceId) {
+    const auto leave = [done] { done(true); };
+    if (!page_) return leave();
+    if (!page_->base().onConnect(deviceId)) return whenSaved(leave);
+    timerMgr.setTimeout(500, [this, leave] { whenSaved(leave); });
 }
 
 }  // namespace ruxi::two_device

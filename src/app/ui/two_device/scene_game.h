@@ -20,7 +20,7 @@ class SceneGame : public MyScene {
     explicit SceneGame(connect::Mode mode);
     ~SceneGame() override;
 
-    void onConnect(const std::function<void()>& done, const std::string& deviceId) override;
+    void onConnect(const std::function<void(bool)>& done, const std::string& deviceId) override;
 
   protected:
     void onCreate() override;
