@@ -31,14 +31,14 @@ std::string streamOfLine(Vec2 from, Vec2 to, const BrushLook& brush = redPen) {
 }
 
 // The heights of the strokes that begin in a stream or in batches of touches.
-std::vector<int> strokesIn(const std::string& stream) {
+std::vector<int> strokeIdsIn(const std::string& stream) {
     std::vector<int> heights;
     DrawDataReader reader(stream);
     for (DrawRecord record; (record = reader.read()).kind != DrawRecord::Kind::end;)
         if (record.kind == DrawRecord::Kind::brush) heights.push_back(static_cast<int>(record.place.y));
     return heights;
 }
-std::vector<int> strokesIn(const std::vector<LinkMessage>& messages, TouchPhase phase = TouchPhase::began) {
+std::vector<int> strokeIdsIn(const std::vector<LinkMessage>& messages, TouchPhase phase = TouchPhase::began) {
     std::vector<int> heights;
     for (const LinkMessage& message : messages)
         for (const std::string_view record : recordsOf(message.data))
@@ -79,7 +79,7 @@ struct Connect : LinkFixture {
             if (const auto found = child.as<tutorial_draw::CustomPage>()) return *found;
         throw std::runtime_error("no drawing page");
     }
-    std::vector<int> strokes() { return strokesIn(page().saver().packer()->stream()); }
+    std::vector<int> strokes() { return strokeIdsIn(page().saver().packer()->stream()); }
     void draw(int y) {
         play("drag 400," + std::to_string(y) + " 800," + std::to_string(y) + " over 100ms\nwait 900ms");
     }
@@ -378,8 +378,8 @@ TEST_F(Connect, ALateYesCountsOnlyWhileTheChildIsStillThere) {
     wait(100);
     draw(700);
     far->story();
-    EXPECT_EQ(strokesIn(far->messages[0].bytes), std::vector{500});
-    EXPECT_EQ(strokesIn(far->messages), (std::vector{600, 700}));
+    EXPECT_EQ(strokeIdsIn(far->messages[0].bytes), std::vector{500});
+    EXPECT_EQ(strokeIdsIn(far->messages), (std::vector{600, 700}));
     play("expect no \"link-on\"\ntap \"drop\"\nwait 500ms");
     tap("back");
     EXPECT_EQ(far->story(), "lost ");
@@ -444,9 +444,9 @@ TEST_F(Connect, ATvGetsTheSnapshotAndEveryLaterStrokeOnce) {
     far.reset();
     wait(100);
     tv->story();
-    EXPECT_EQ(strokesIn(tv->messages[0].bytes), (std::vector{400, 500}));
-    EXPECT_EQ(strokesIn(tv->messages), (std::vector{500, 600, 700, 800}));  // the first one goes on
-    EXPECT_EQ(strokesIn(tv->messages, TouchPhase::ended), (std::vector{600, 700, 800, 500}));
+    EXPECT_EQ(strokeIdsIn(tv->messages[0].bytes), (std::vector{400, 500}));
+    EXPECT_EQ(strokeIdsIn(tv->messages), (std::vector{500, 600, 700, 800}));  // the first one goes on
+    EXPECT_EQ(strokeIdsIn(tv->messages, TouchPhase::ended), (std::vector{600, 700, 800, 500}));
 
     gotoScene(scene_info::home());
     wait(500);
@@ -494,7 +494,7 @@ TEST_F(Connect, InAGameNoSignalOvertakesAStrokeAndTheTvAsksForItsSnapshot) {
     drawAndUndo(2);
     EXPECT_EQ(tv->story(),
               "monitor_cooperation_draw_bytes_data touches monitor_cooperation_draw_canvas_undo ");
-    EXPECT_EQ(strokesIn(tv->messages), (std::vector{500, 2}));
+    EXPECT_EQ(strokeIdsIn(tv->messages), (std::vector{500, 2}));
     EXPECT_TRUE(tv->messages.at(2).data.starts_with('M'));
 }
 

@@ -9,7 +9,7 @@
 #include "lib/config/app.h"
 #include "strokes/records/drawing_info.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -175,3 +175,5 @@ TEST_F(SpineRecordTest, ADrawPlayerKeepsItsPartsInDrawingOrderAndLooksAtTheirOri
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -12,8 +12,7 @@
 #include "engine/files/file.h"
 #include "lib/start/set_up.h"
 
-using namespace ruxi;
-using namespace ruxi::devtools;
+namespace ruxi::devtools {
 
 namespace {
 
@@ -134,3 +133,5 @@ TEST_F(CanvasExperimentsTest, GeneratedDabsAreSavedAlsoFromBeyondTheScreen) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::devtools

@@ -12,7 +12,7 @@
 #include "lib/media/sound_list.h"
 #include "server/served_app.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -73,3 +73,5 @@ TEST_F(ExperimentTest, FramesThatLieOnEachOtherAreSavedEachAlone) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

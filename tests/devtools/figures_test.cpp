@@ -5,8 +5,7 @@
 #include "lib/media/sound_list.h"
 #include "yard_fixture.h"
 
-using namespace ruxi;
-using namespace ruxi::levels;
+namespace ruxi::levels {
 
 namespace {
 
@@ -254,3 +253,5 @@ TEST_F(FiguresTest, ACarIsControlledAndHidden) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::levels

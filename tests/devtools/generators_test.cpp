@@ -8,8 +8,7 @@
 #include "lib/scenes/scene_helper.h"
 #include "server/served_app.h"
 
-using namespace ruxi;
-using namespace ruxi::devtools;
+namespace ruxi::devtools {
 
 namespace {
 
@@ -152,3 +151,5 @@ TEST_F(BuildServerTest, AFailureEndsTheRunWithoutAFurtherRequest) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::devtools

@@ -8,7 +8,7 @@
 #include "levels/documents/load_level.h"
 #include "levels/documents/sheet_cache.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -66,3 +66,5 @@ TEST(LevelCaptureTest, AHalfWrittenCaptureDoesNotCountAsTheEarlierOne) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -13,7 +13,7 @@
 #include "lib/config/app.h"
 #include "lib/start/set_up.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -60,3 +60,5 @@ TEST(ManyFingersTest, EverythingComesToRestWhereItBelongs) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

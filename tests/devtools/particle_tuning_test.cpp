@@ -7,8 +7,7 @@
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
 
-using namespace ruxi;
-using namespace ruxi::devtools;
+namespace ruxi::devtools {
 
 namespace {
 
@@ -47,3 +46,5 @@ TEST_F(ParticleTuningTest, TheSmokeRisesAndFollowsItsParameters) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::devtools

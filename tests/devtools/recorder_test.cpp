@@ -14,8 +14,7 @@
 #include "server/served_app.h"
 #include "test_run.h"
 
-using namespace ruxi;
-using namespace ruxi::recorder;
+namespace ruxi::recorder {
 
 namespace {
 
@@ -228,3 +227,5 @@ TEST_F(RecorderTest, NamesThatLeaveTheFolderAreRefused) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::recorder

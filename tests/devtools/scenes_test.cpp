@@ -19,7 +19,7 @@
 #include "lib/start/start.h"
 #include "test_run.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -149,3 +149,5 @@ TEST_F(DeveloperTest, OnlyTestModeLeadsFromHomeToTheListAndATrialLeadsBack) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -6,8 +6,7 @@
 #include "test_run.h"
 #include "yard_fixture.h"
 
-using namespace ruxi;
-using namespace ruxi::levels;
+namespace ruxi::levels {
 
 namespace {
 
@@ -357,3 +356,5 @@ TEST_F(SubLevelsTest, WithoutAnIdOrAStartTheGameMadeLastIsMeant) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::levels

@@ -9,7 +9,7 @@
 #include "engine/dialogs/toast.h"
 #include "engine/display/shape.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -117,3 +117,5 @@ TEST_F(DialogsTest, AToastGoesByItselfAndInTheWayOfNothing) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

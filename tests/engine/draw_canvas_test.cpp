@@ -5,7 +5,7 @@
 namespace ruxi {
 namespace {
 
-constexpr int side = 64;
+constexpr int canvasSide = 64;
 
 // A movement of a brush, all over the canvas or in one corner of it; the same
 // number gives the same.
@@ -27,7 +27,7 @@ StampBatch movement(int number, int count) {
 }
 
 std::vector<unsigned char> drawingOf(const std::vector<int>& numbers, int count) {
-    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
     for (const int number : numbers) canvas->draw(movement(number, count));
     canvas->invalidate();
     return capturePixels(*canvas)->rgba;
@@ -55,7 +55,7 @@ TEST(Canvas, stampsLieWhereTheySay) {
 TEST(Canvas, undoAnywhereGivesTheDrawingWithoutIt) {
     // Long enough for checkpoints, also while it is drawn and undone at random.
     constexpr int count = 600;
-    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
     Random chance(5);
     std::vector<int> numbers;
     int most = 0;
@@ -81,7 +81,7 @@ TEST(Canvas, undoAnywhereGivesTheDrawingWithoutIt) {
 }
 
 TEST(Canvas, keptObjectsFollowTheirFieldsAtARedraw) {
-    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
     const Ref<Rect> eye = rect(-20, 0, 10, 10, {1, 0, 0});
     canvas->draw(eye);
     for (int i = 0; i < 40; ++i) canvas->draw(movement(1000, 600));  // checkpoints above the eye
@@ -94,7 +94,7 @@ TEST(Canvas, keptObjectsFollowTheirFieldsAtARedraw) {
     canvas->redraw();
     eye->x = 0;  // too late for this picture
 
-    const Ref<CanvasTexture> expected(new CanvasTexture(side, side));
+    const Ref<CanvasTexture> expected(new CanvasTexture(canvasSide, canvasSide));
     expected->draw(rect(20, 0, 10, 10, {1, 0, 0}));
     expected->draw(movement(1000, 600));
     expected->invalidate();
@@ -102,14 +102,14 @@ TEST(Canvas, keptObjectsFollowTheirFieldsAtARedraw) {
 }
 
 TEST(Canvas, undoIsQuickAgainAfterAWipe) {
-    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
     const auto scribble = [&] {
         for (int i = 0; i < 40; ++i) canvas->draw(movement(i, 600));
         canvas->invalidate();
         canvas->glName();
     };
     scribble();
-    const Ref<Rect> rubber = rect(0, 0, side, side, {});
+    const Ref<Rect> rubber = rect(0, 0, canvasSide, canvasSide, {});
     rubber->fill.blendMode = BlendMode::erase;
     canvas->draw(rubber);
     canvas->invalidate();
@@ -121,8 +121,8 @@ TEST(Canvas, undoIsQuickAgainAfterAWipe) {
 }
 
 TEST(Canvas, whatWasQueuedIsPaintedBeforeEntriesGo) {
-    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
-    canvas->draw(rect(0, 0, side, side, {0, 0, 1}));
+    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
+    canvas->draw(rect(0, 0, canvasSide, canvasSide, {0, 0, 1}));
     canvas->removeAll();
     EXPECT_EQ(canvas->count(), 0);
     expectColour(pixelAt(*capturePixels(*canvas), 5, 5), {0, 0, 1, 1});
@@ -131,10 +131,11 @@ TEST(Canvas, whatWasQueuedIsPaintedBeforeEntriesGo) {
 }
 
 TEST(Canvas, aPictureOfACanvasKeepsWhatThatShowedThen) {
-    const Ref<CanvasTexture> drawing(new CanvasTexture(side, side)), copy(new CanvasTexture(side, side));
-    drawing->draw(rect(0, 0, side, side, {0, 1, 0}));
+    const Ref<CanvasTexture> drawing(new CanvasTexture(canvasSide, canvasSide)),
+        copy(new CanvasTexture(canvasSide, canvasSide));
+    drawing->draw(rect(0, 0, canvasSide, canvasSide, {0, 1, 0}));
     drawing->invalidate();
-    const Ref<Rect> showing = rect(0, 0, side, side, {});
+    const Ref<Rect> showing = rect(0, 0, canvasSide, canvasSide, {});
     showing->fill = Picture(Ref<Texture>(drawing));
     copy->draw(showing);
     copy->invalidate();
@@ -147,7 +148,7 @@ TEST(Canvas, aPictureOfACanvasKeepsWhatThatShowedThen) {
 TEST(Canvas, letsGoOfItsObjects) {
     const int before = RefCounted::liveObjects();
     {
-        const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+        const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
         for (int i = 0; i < 3; ++i) {
             const Ref<Rect> child = rect(0, 0, 4, 4, {});
             child->addRemovalHook([child] {});  // holds itself until it is removed

@@ -8,8 +8,7 @@
 #include "engine/physics/liquid/solver.h"
 #include "engine/physics/world.h"
 
-using namespace ruxi;
-using namespace ruxi::physics;
+namespace ruxi::physics {
 
 namespace {
 
@@ -180,3 +179,5 @@ TEST_F(LiquidTest, TheBudgetMakesLargePoolsCoarserAndTakesTheOldestSingleDrop) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::physics

@@ -10,8 +10,7 @@
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"
 
-using namespace ruxi;
-using namespace ruxi::physics;
+namespace ruxi::physics {
 
 namespace {
 
@@ -316,3 +315,5 @@ TEST_F(PhysicsTest, NonsenseNeverEndsTheProgram) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::physics

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -71,3 +71,5 @@ TEST(PropertyListTest, WritesOneElementOnEachLine) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -6,7 +6,7 @@
 #include "engine/display/touches.h"
 #include "engine/display/transitions.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -38,3 +38,5 @@ TEST(Scenes, AChangeEndsWhateverBecomesOfItsViews) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -11,7 +11,7 @@
 #include "engine/time/easing.h"
 #include "engine/time/timers.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -200,3 +200,5 @@ TEST_F(TimeTest, ARemovedObjectEndsItsTransitionsInSilenceAndIsLetGo) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

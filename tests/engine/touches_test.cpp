@@ -8,7 +8,7 @@
 #include "engine/display/container.h"
 #include "engine/display/shape.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -221,3 +221,5 @@ TEST_F(TouchTest, ListenersMayRemoveEverythingWhileTheyAreCalled) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

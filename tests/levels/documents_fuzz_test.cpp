@@ -5,8 +5,7 @@
 #include "engine/time/frames.h"
 #include "lib/system/split.h"
 
-using namespace ruxi;
-using namespace ruxi::levels;
+namespace ruxi::levels {
 
 namespace {
 
@@ -82,3 +81,5 @@ TEST_F(DocumentsFuzzTest, SpoiledDocumentsLoadRunAndGo) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::levels

@@ -5,8 +5,7 @@
 #include "levels/documents/physics_reader.h"
 #include "lib/system/screen.h"
 
-using namespace ruxi;
-using namespace ruxi::levels;
+namespace ruxi::levels {
 
 namespace {
 
@@ -386,3 +385,5 @@ TEST_F(DocumentsTest, CollisionsAreReportedByTagsWithTheirFixtures) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::levels

@@ -9,8 +9,7 @@
 #include "levels/exports/godot_sprite.h"
 #include "lib/storage/data_manager.h"
 
-using namespace ruxi;
-using namespace ruxi::levels;
+namespace ruxi::levels {
 
 namespace {
 
@@ -321,3 +320,5 @@ TEST_F(ExportsTest, APausedPathGoesOnWhereItWas) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::levels

@@ -2,8 +2,7 @@
 #include "engine/time/frames.h"
 #include "lib/config/app.h"
 
-using namespace ruxi;
-using namespace ruxi::levels;
+namespace ruxi::levels {
 
 namespace {
 
@@ -129,3 +128,5 @@ TEST_F(RoadTest, TwentyRoadsLeaveNothingBehind) {
 }
 
 }  // namespace
+
+}  // namespace ruxi::levels

@@ -8,7 +8,7 @@
 #include "lib/config/settings.h"
 #include "lib/config/texts.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -93,3 +93,5 @@ TEST(ConfigTest, WithoutAServerThereIsNoAddress) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

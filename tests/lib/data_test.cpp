@@ -12,7 +12,7 @@
 #include "lib/storage/data_manager.h"
 #include "test_run.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -199,3 +199,5 @@ TEST_F(DataTest, AGallerySurvivesAKillAtAnyMomentOfASave) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -5,7 +5,7 @@
 #include "lib/physics/shape_helper.h"
 #include "ui_fixture.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -78,3 +78,5 @@ INSTANTIATE_TEST_SUITE_P(Removals, DragEndTest,
                              +[](DraggerTest& test) { physics::dropBody(*test.cup); }));
 
 }  // namespace
+
+}  // namespace ruxi

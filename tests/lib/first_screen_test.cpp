@@ -23,7 +23,7 @@
 #include "lib/system/layers.h"
 #include "test_run.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -197,3 +197,5 @@ TEST_F(FirstScreenTest, OnlyWhatAChildThrewAwayIsDeleted) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -7,7 +7,7 @@
 #include "test_run.h"
 #include "ui_fixture.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -215,3 +215,5 @@ TEST_F(CameraTest, APauseDoesNotUndoALevelsLock) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -6,7 +6,7 @@
 #include "lib/math/combinatorics.h"
 #include "lib/math/geometry.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -79,3 +79,5 @@ TEST(GraphicsTest, CombinationsChangeTheirFirstPartFastest) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -12,7 +12,7 @@
 #include "lib/system/split.h"
 #include "lib/system/url.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -110,3 +110,5 @@ TEST_F(ShapesTest, ASoftDiscFadesTowardsItsRimAndMarksGoByThemselves) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -11,7 +11,7 @@
 #include "lib/popups/items_entry_select.h"
 #include "lib/system/screen.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -139,3 +139,5 @@ TEST_F(LayoutTest, ABrokenLayoutIsNamed) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

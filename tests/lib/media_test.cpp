@@ -6,7 +6,7 @@
 #include "lib/media/sound_manager.h"
 #include "lib/start/set_up.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -94,3 +94,5 @@ TEST_F(MediaTest, SoundsHaveTheirOwnLoudnessAndKeepOffTheChannelsOfMusic) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -13,7 +13,7 @@
 #include "lib/motion/moves.h"
 #include "lib/system/screen.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -166,3 +166,5 @@ TEST(BaseGrid, SnapsToTheMiddleOfACell) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

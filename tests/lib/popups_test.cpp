@@ -19,7 +19,7 @@
 #include "lib/ui/component/button.h"
 #include "lib/ui/widget.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -218,3 +218,5 @@ TEST_F(PopupsTest, ButtonsAreEasyToHitUnlessToldOtherwise) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -6,7 +6,7 @@
 #include "lib/system/timer_manager.h"
 #include "lib/system/transition_manager.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -126,3 +126,5 @@ TEST_F(RegistriesTest, CancelTakesAllOfOneObject) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

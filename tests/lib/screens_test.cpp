@@ -10,7 +10,7 @@
 #include "lib/scenes/scene_helper.h"
 #include "test_run.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -168,3 +168,5 @@ TEST_F(ScreensTest, TheCarGameKnowsWhereItReturnsTo) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

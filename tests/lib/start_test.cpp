@@ -15,7 +15,7 @@
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -141,3 +141,5 @@ TEST_F(StartTest, TheScreenIsCoveredAsLongAsSomebodyHoldsTheCover) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -2,7 +2,7 @@
 
 #include "lib/motion/state_machine.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -72,3 +72,5 @@ TEST_F(StateMachineTest, OnlyAllowedEventsChangeTheState) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

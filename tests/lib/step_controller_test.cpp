@@ -6,7 +6,7 @@
 #include "lib/start/set_up.h"
 #include "ui_fixture.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -82,3 +82,5 @@ TEST_F(StepControllerTest, AStepThatIsOnlyNotedIsWhereTheNextMoveStarts) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -15,7 +15,7 @@
 #include "lib/system/path_info.h"
 #include "test_run.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -157,3 +157,5 @@ TEST(PathInfoTest, PathsFallIntoParts) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -2,7 +2,7 @@
 
 #include "ui_fixture.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -39,3 +39,5 @@ TEST_F(TabControllerTest, TheToolsChangeWhileTheyAreOutOfSight) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -8,7 +8,7 @@
 #include "lib/ui/widget_helper.h"
 #include "ui_fixture.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -320,3 +320,5 @@ TEST_F(ControlsTest, ATabBringsThePanelAndAnyOtherTouchSendsItAway) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

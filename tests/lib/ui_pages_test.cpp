@@ -2,7 +2,7 @@
 #include "lib/ui/views/pagers.h"
 #include "ui_fixture.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -214,3 +214,5 @@ TEST_F(PagesTest, ADotOpensItsPage) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -6,7 +6,7 @@
 #include "lib/ui/picker_view.h"
 #include "ui_fixture.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -436,3 +436,5 @@ TEST_F(ListsTest, APlainObjectFollowsTheFingerThatPulledItAndNoOther) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

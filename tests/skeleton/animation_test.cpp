@@ -5,7 +5,7 @@
 #include "skeleton/data/skeleton_json.h"
 #include "skeleton/pose/skeleton.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -273,3 +273,5 @@ TEST_F(AnimationStateTest, ATurnKeepsItsWayWhileItIsMixed) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

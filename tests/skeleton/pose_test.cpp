@@ -4,7 +4,7 @@
 #include "skeleton/data/skeleton_json.h"
 #include "skeleton/pose/skeleton.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -200,3 +200,5 @@ TEST(SkeletonPoseTest, SkinsReplaceOneAnother) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -5,7 +5,7 @@
 #include "skeleton/data/skeleton_json.h"
 #include "skeleton/pose/skeleton.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -115,3 +115,5 @@ TEST(SkeletonReadingTest, ALoaderMayLeaveAttachmentsOut) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -9,7 +9,7 @@
 #include "skeleton/variants/spine_tree.h"
 #include "test_run.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -205,3 +205,5 @@ TEST_F(RoleTest, RulesOfDrawing) {
 }
 
 }  // namespace
+
+}  // namespace ruxi

@@ -8,7 +8,7 @@
 #include "skeleton/view/custom_data.h"
 #include "skeleton/view/spine_animation.h"
 
-using namespace ruxi;
+namespace ruxi {
 
 namespace {
 
@@ -244,3 +244,5 @@ TEST(CustomDataTest, AnExportSpeaksForTheNames) {
 }
 
 }  // namespace
+
+}  // namespace ruxi
