@@ -16,7 +16,7 @@ namespace ruxi::devtools {
 
 namespace {
 
-constexpr int columns = 3;
+constexpr int listColumns = 3;
 constexpr double cardWidth = 470, cardHeight = 150, gap = 24, headHeight = 220, headingHeight = 110;
 constexpr double textWidth = cardWidth - 40;
 
@@ -48,7 +48,7 @@ void SceneList::onCreate() {
     int column = 0;
     for (const DeveloperScene& scene : developerScenes()) {
         const bool isNewHeading = std::exchange(heading, scene.heading) != scene.heading;
-        if (column == columns || (isNewHeading && column > 0)) {
+        if (column == listColumns || (isNewHeading && column > 0)) {
             top += cardHeight + gap;
             column = 0;
         }

@@ -6,7 +6,7 @@ namespace ruxi::levels {
 
 namespace {
 
-constexpr std::uint16_t allCategories = 0xFFFF, spriteCategories = 0x800F;
+constexpr std::uint16_t spriteCategories = 0x800F;
 
 void scaleShape(physics::FixtureShape& shape, Vec2 scale) {
     const auto scaled = [&](Vec2 point) { return Vec2{point.x * scale.x, point.y * scale.y}; };

@@ -6,6 +6,8 @@
 
 namespace ruxi::levels {
 
+inline constexpr std::uint16_t allCategories = 0xFFFF;
+
 // What the body of a track is made of.
 enum class FixtureType { box, circle, polygon, edge, track };
 

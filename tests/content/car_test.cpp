@@ -12,7 +12,7 @@ using nlohmann::json;
 namespace content {
 namespace {
 
-constexpr uint32_t kRed = 0xFFFF0000, kBlue = 0xFF0000FF, kInk = 0xFF402030, kStone = 0xFFC0C0C0;
+constexpr uint32_t kCarRed = 0xFFFF0000, kCarBlue = 0xFF0000FF, kInk = 0xFF402030, kStone = 0xFFC0C0C0;
 
 std::string group(const std::string& id, int x, int y, int width, int height,
                   const std::string& shapes = "") {
@@ -61,8 +61,8 @@ TEST_F(CarContent, ACourseIsDerivedFromItsBody) {
     EXPECT_EQ(pixel("course/1/sketch.png", 100, 35), kInk);
     EXPECT_EQ(pixel("course/1/sketch.png", 100, 70), 0u);
     // With its wheel the car is twice as high as the body's frame, so it is shown at half its size.
-    EXPECT_EQ(pixel("course/1/template.png", 100, 35), kRed);
-    EXPECT_EQ(pixel("course/1/template.png", 130, 80), kBlue);
+    EXPECT_EQ(pixel("course/1/template.png", 100, 35), kCarRed);
+    EXPECT_EQ(pixel("course/1/template.png", 130, 80), kCarBlue);
 
     const json layout = readJson("course/1/layout.json").at("layout");
     EXPECT_EQ(layout["wheel-front"]["name"], "n=07;visible=1");
@@ -93,7 +93,7 @@ TEST_F(CarContent, PartsOfAComponentArePlacedFromItsMiddleWithYUp) {
     EXPECT_EQ(document["slots"][1]["attachment"], "wheel-rear");
     EXPECT_EQ(document["skins"]["default"]["wheel-rear"]["wheel-rear"],
               json::parse(R"({"x": -250, "y": -100, "width": 100, "height": 100})"));
-    EXPECT_EQ(pixel("images/scene/draw/wheels/component-100.png", 50, 250), kBlue);
+    EXPECT_EQ(pixel("images/scene/draw/wheels/component-100.png", 50, 250), kCarBlue);
     EXPECT_EQ(pictureSize(assets / "images/scene/draw/wheel_icons/component-100.png"), (Size{256, 128}));
 }
 

@@ -18,7 +18,7 @@ namespace content {
 namespace {
 
 constexpr int kSheetWidth = 1560, kGap = 24, kLargest = 240, kButton = 80, kLabel = 22;
-constexpr double kScreen = 0.4;
+constexpr double kScreenScale = 0.4;
 
 struct Colour {
     double red, green, blue;
@@ -83,7 +83,7 @@ Cell soundCell(const fs::path& file) {
 Cell makeCell(const fs::path& file, const std::set<std::string>& marks) {
     if (isSound(file)) return soundCell(file);
     if (file.filename() == "layout.json") {
-        return wholeCell("the whole screen", layoutScreen(file).scaled(kScreen));
+        return wholeCell("the whole screen", layoutScreen(file).scaled(kScreenScale));
     }
     Picture picture = readPicture(file);
     Cell cell{.name = file.stem().string() + "  " + std::to_string(picture.width()) + "×" +

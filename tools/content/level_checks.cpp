@@ -14,7 +14,7 @@ namespace content {
 namespace {
 
 constexpr int kRoadHeight = 1400, kLevelRun = 200, kShortest = 3000, kLongest = 4500;
-constexpr double kTolerance = 0.5, kFar = 1e5, kProbeStep = 10;
+constexpr double kRoadTolerance = 0.5, kFar = 1e5, kProbeStep = 10;
 
 // The top of the ground at an x; far below where there is none.
 double surfaceAt(const std::vector<PlacedSprite>& sprites, double x) {
@@ -48,11 +48,12 @@ void checkSection(const std::string& levelName, const std::vector<PlacedSprite>&
         throw std::runtime_error("its ground must be " + std::to_string(kShortest) + " to " +
                                  std::to_string(kLongest) + " long");
     for (const PlacedSprite& sprite : sprites)
-        if (sprite.bounds.xMin < ground->xMin - kTolerance || sprite.bounds.xMax > ground->xMax + kTolerance)
+        if (sprite.bounds.xMin < ground->xMin - kRoadTolerance ||
+            sprite.bounds.xMax > ground->xMax + kRoadTolerance)
             throw std::runtime_error("\"" + sprite.name + "\" sticks out beyond the ground");
     for (double inset = 1; inset < kLevelRun; inset += kProbeStep)
         for (const double x : {ground->xMin + inset, ground->xMax - inset})
-            if (std::abs(surfaceAt(sprites, x) - kRoadHeight) > kTolerance)
+            if (std::abs(surfaceAt(sprites, x) - kRoadHeight) > kRoadTolerance)
                 throw std::runtime_error("at x = " + std::to_string(std::lround(x)) +
                                          " the ground's top is not at y = " + std::to_string(kRoadHeight));
 }

@@ -21,7 +21,7 @@ constexpr int kNoBody = 3;
 // The loader halves a piston's limits, multiplies a wheel's motor, and negates all speeds.
 constexpr double kPistonLimitFactor = 2, kWheelMotorFactor = 1e-4;
 
-const Json kOrigin = {0, 0}, kWhite = {1, 1, 1};
+const Json kOrigin = {0, 0}, kWhiteTint = {1, 1, 1};
 const std::vector<Word> kMaterial = {{"density", "Density", 5.0},    {"friction", "Friction", 1.0},
                                      {"bounce", "Restitution", 0.0}, {"category", "Category", 1},
                                      {"mask", "Mask", kDefaultMask}, {"group", "Group", 0}};
@@ -182,7 +182,7 @@ Json textureProperties(Json& sprite) {
                                   {"opacity", "Opacity", 1.0},
                                   {"flip_x", "FlipX", false},
                                   {"flip_y", "FlipY", false},
-                                  {"colour", "Color", kWhite},
+                                  {"colour", "Color", kWhiteTint},
                                   {"z", "ZOrder", 0},
                                   {"tag", "Tag", 0}});
     out["IsDrawable"] = !take(sprite, "hidden", false).get<bool>();
@@ -257,8 +257,8 @@ Json trackNode(Json track) {
                                      {"z", "ZOrder", 0},
                                      {"is_path", "IsPath", true},
                                      {"straight", "IsSimpleLine", false},
-                                     {"colour", "Color", kWhite},
-                                     {"line_colour", "LineColor", kWhite},
+                                     {"colour", "Color", kWhiteTint},
+                                     {"line_colour", "LineColor", kWhiteTint},
                                      {"line_width", "LineWidth", 1.0}});
     texture.update({{"IsClosed", toPoint(points.front()) == toPoint(points.back())},
                     {"IsTile", body.value("solid", false)}});

@@ -16,7 +16,7 @@ namespace content {
 
 namespace {
 
-constexpr double kInk[] = {0.290, 0.184, 0.227}, kTomato[] = {0.949, 0.337, 0.235},
+constexpr double kInkColour[] = {0.290, 0.184, 0.227}, kTomato[] = {0.949, 0.337, 0.235},
                  kOcean[] = {0.208, 0.400, 0.788}, kLeaf[] = {0.424, 0.776, 0.416},
                  kSunflower[] = {1.000, 0.816, 0.290}, kGrape[] = {0.541, 0.357, 0.820},
                  kSky[] = {0.286, 0.710, 0.910};
@@ -43,10 +43,10 @@ struct Brush {
     int spread = 0;  // how far stamps are thrown to the sides, in two passes; they keep their angle then
 };
 
-struct Point {
+struct Place {
     double x, y;
 };
-using Path = std::function<Point(double)>;  // for 0 to 1
+using Path = std::function<Place(double)>;  // for 0 to 1
 
 class Page {
   public:
@@ -64,9 +64,9 @@ class Page {
         cairo_set_source_rgb(pen, colour[0], colour[1], colour[2]);
         constexpr int steps = 20000;
         for (int sweep = 0; sweep < (brush.spread ? 2 : 1); ++sweep) {
-            Point last = path(0);
+            Place last = path(0);
             for (int i = 1; i < steps; ++i) {
-                const Point p = path(double(i) / steps);
+                const Place p = path(double(i) / steps);
                 const double dx = p.x - last.x, dy = p.y - last.y, way = std::hypot(dx, dy);
                 if (way < brush.size * brush.spacing) continue;
                 last = p;
@@ -77,7 +77,7 @@ class Page {
         }
     }
 
-    void dot(const Brush& brush, const double (&colour)[3], Point p) {
+    void dot(const Brush& brush, const double (&colour)[3], Place p) {
         cairo_set_source_rgb(pen, colour[0], colour[1], colour[2]);
         stamp(brush, p, 0);
     }
@@ -85,7 +85,7 @@ class Page {
     Picture picture;
 
   private:
-    void stamp(const Brush& brush, Point p, double angle) {
+    void stamp(const Brush& brush, Place p, double angle) {
         const Sheet::Frame& frame = brush.tip.frames[random.whole(0, int(brush.tip.frames.size()) - 1)];
         const double scale = brush.size / frame.width;
         cairo_save(pen);
@@ -111,19 +111,19 @@ class Page {
 
 Path wave(double x, double y, double width, double height) {
     return [=](double t) {
-        return Point{x + t * width, y + height * std::sin(t * 2 * std::numbers::pi) * (1 - 0.4 * t)};
+        return Place{x + t * width, y + height * std::sin(t * 2 * std::numbers::pi) * (1 - 0.4 * t)};
     };
 }
 
 Path oval(double x, double y, double rx, double ry) {
     return [=](double t) {
         const double angle = t * 2.05 * std::numbers::pi;
-        return Point{x + rx * std::cos(angle), y + ry * std::sin(angle)};
+        return Place{x + rx * std::cos(angle), y + ry * std::sin(angle)};
     };
 }
 
-Path line(Point a, Point b) {
-    return [=](double t) { return Point{a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t}; };
+Path line(Place a, Place b) {
+    return [=](double t) { return Place{a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t}; };
 }
 
 // To and fro inside an oval, as a child colours in.
@@ -131,7 +131,7 @@ Path scribble(double x, double y, double rx, double ry, int turns) {
     return [=](double t) {
         const double across = std::asin(std::sin(t * turns * std::numbers::pi)) * 2 / std::numbers::pi;
         const double down = 2 * t - 1, half = std::sqrt(1 - down * down * 0.96);
-        return Point{x + rx * half * across - 0.15 * ry * across, y + ry * down + 0.2 * rx * across};
+        return Place{x + rx * half * across - 0.15 * ry * across, y + ry * down + 0.2 * rx * across};
     };
 }
 
@@ -151,33 +151,35 @@ Picture trialPage(const fs::path& images) {
     const auto row = [&](int column, double y, const Brush& brush, const double(&c)[3]) {
         page.stroke(brush, c, wave(40 + column * 330, y, 270, 26));
     };
-    row(0, 50, outline(25), kInk), row(1, 50, outline(25), kTomato), row(2, 50, colour(30), kOcean);
-    row(0, 140, outline(40), kInk), row(1, 140, outline(40), kOcean), row(2, 140, colour(45), kLeaf);
-    row(0, 245, outline(61), kInk), row(1, 245, outline(61), kLeaf), row(2, 245, colour(60), kGrape);
-    row(0, 345, flecks, kInk), row(1, 345, flecks, kTomato), row(2, 345, flecks, kSunflower);
+    row(0, 50, outline(25), kInkColour), row(1, 50, outline(25), kTomato), row(2, 50, colour(30), kOcean);
+    row(0, 140, outline(40), kInkColour), row(1, 140, outline(40), kOcean), row(2, 140, colour(45), kLeaf);
+    row(0, 245, outline(61), kInkColour), row(1, 245, outline(61), kLeaf), row(2, 245, colour(60), kGrape);
+    row(0, 345, flecks, kInkColour), row(1, 345, flecks, kTomato), row(2, 345, flecks, kSunflower);
     row(0, 445, broadFlecks, kOcean), row(1, 445, broadFlecks, kGrape), row(2, 445, broadFlecks, kSky);
 
     // A sun, a balloon and a flower.
     page.stroke(flecks, kSunflower, scribble(190, 740, 105, 105, 9));
-    page.stroke(outline(30), kInk, oval(190, 740, 130, 125));
+    page.stroke(outline(30), kInkColour, oval(190, 740, 130, 125));
     for (int i = 0; i < 9; ++i) {
         const double a = i * 0.7, c = std::cos(a), s = std::sin(a);
         page.stroke(outline(30), kTomato,
                     line({190 + 155 * c, 740 + 150 * s}, {190 + 195 * c, 740 + 190 * s}));
     }
-    page.dot(outline(40), kInk, {150, 720});
-    page.dot(outline(40), kInk, {230, 720});
-    page.stroke(outline(25), kInk, [](double t) {
-        return Point{140 + 100 * t, 765 + 32 * std::sin(t * std::numbers::pi)};
+    page.dot(outline(40), kInkColour, {150, 720});
+    page.dot(outline(40), kInkColour, {230, 720});
+    page.stroke(outline(25), kInkColour, [](double t) {
+        return Place{140 + 100 * t, 765 + 32 * std::sin(t * std::numbers::pi)};
     });
     page.stroke(broadFlecks, kTomato, scribble(520, 680, 95, 115, 8));
-    page.stroke(outline(40), kInk, oval(520, 680, 120, 140));
-    page.stroke(outline(25), kInk, [](double t) { return Point{520 + 16 * std::sin(t * 7), 825 + 140 * t}; });
+    page.stroke(outline(40), kInkColour, oval(520, 680, 120, 140));
+    page.stroke(outline(25), kInkColour, [](double t) {
+        return Place{520 + 16 * std::sin(t * 7), 825 + 140 * t};
+    });
     page.stroke(colour(45), kLeaf, line({825, 790}, {815, 980}));
     for (int i = 0; i < 5; ++i) {
         const double a = i * 1.257 - 0.3, x = 825 + 72 * std::cos(a), y = 690 + 72 * std::sin(a);
         page.stroke(colour(50), kGrape, scribble(x, y, 34, 34, 5));
-        page.stroke(outline(25), kInk, oval(x, y, 46, 46));
+        page.stroke(outline(25), kInkColour, oval(x, y, 46, 46));
     }
     page.stroke(colour(40), kSunflower, scribble(825, 690, 28, 28, 5));
     return std::move(page.picture);

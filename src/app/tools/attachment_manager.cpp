@@ -21,7 +21,6 @@ namespace {
 
 constexpr const char* buttonFolder = "assets/images/scene/draw/buttons/";
 constexpr double buttonSpacing = 130;
-constexpr double slideTime = 300;
 
 double buttonScale() {
     return app().pf.isPhone ? 1.5 : 1;  // for the same fingers
@@ -120,7 +119,7 @@ void AttachmentManager::finishChange() {
 
 void AttachmentManager::show() {
     if (topActiveObject()) setTargetStrokeWidth(*topActiveObject_);
-    if (slide_ && canvasLayer_.getAttachmentCount() > 0) slide_->in({.time = slideTime, .x = shownPlace()});
+    if (slide_ && canvasLayer_.getAttachmentCount() > 0) slide_->in({.x = shownPlace()});
 }
 
 void AttachmentManager::hide() {
@@ -132,7 +131,7 @@ void AttachmentManager::hide() {
 void AttachmentManager::hideButtons() {
     setTurn(0);
     hideAllStroke();
-    if (slide_) slide_->out({.time = slideTime, .x = hiddenPlace()});
+    if (slide_) slide_->out({.x = hiddenPlace()});
 }
 
 // --- Stickers

@@ -12,7 +12,6 @@ namespace {
 
 constexpr const char* folder = "assets/images/scene/draw/layout/";
 constexpr double pitch = 108, border = 15;
-constexpr double slideTime = 300;
 
 }  // namespace
 
@@ -56,11 +55,11 @@ void ColorPannel::randomInitColor() {
 }
 
 void ColorPannel::show(double delay) {
-    slide_->in({.time = slideTime, .delay = delay, .x = 0});
+    slide_->in({.delay = delay, .x = 0});
 }
 
 void ColorPannel::hide() {
-    slide_->out({.time = slideTime, .x = column_->width()});
+    slide_->out({.x = column_->width()});
 }
 
 }  // namespace ruxi

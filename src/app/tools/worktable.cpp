@@ -12,9 +12,8 @@ namespace ruxi {
 
 namespace {
 
-constexpr const char* folder = "assets/images/scene/draw/tabs/";
-const std::string pictures = std::string(folder) + "images/";
-constexpr double slideTime = 300;
+constexpr const char* tabsFolder = "assets/images/scene/draw/tabs/";
+const std::string pictures = std::string(tabsFolder) + "images/";
 constexpr double startSize[] = {0.35, 0.6};  // where the size slider stands for each crayon
 
 Ref<Slider> createSlider(Group& place, const std::string& name, const std::string& knob) {
@@ -51,7 +50,7 @@ void Worktable::onRemove() {
 }
 
 void Worktable::makeTray() {
-    view_ = createIn<LayoutNode>(*this, std::string(folder) + "layout.json");
+    view_ = createIn<LayoutNode>(*this, std::string(tabsFolder) + "layout.json");
     view_->centering();
     view_->x = screen().CX;
     view_->y += screen().B - view_->contentBounds().yMax;
@@ -221,12 +220,12 @@ void Worktable::prepareToWheel(AttachmentManager& wheelMgr) {
 }
 
 void Worktable::show() {
-    slide_->in({.time = slideTime, .y = shownY_});
+    slide_->in({.y = shownY_});
     showColors(true);
 }
 
 void Worktable::hide() {
-    slide_->out({.time = slideTime, .y = shownY_ + view_->contentHeight()});
+    slide_->out({.y = shownY_ + view_->contentHeight()});
     showColors(false);
 }
 

@@ -11,7 +11,7 @@ namespace ruxi::devtools {
 
 namespace {
 
-constexpr double sliderWidth = 300, positions = 100, knobRadius = 20, rowHeight = 72;
+constexpr double sliderWidth = 300, positions = 100, knobRadius = 20, sliderHeight = 72;
 constexpr double fontSize = 26, boxHeight = 40, boxPadding = 8;
 // From the ends of the knob's travel.
 constexpr double labelGap = knobRadius + 10, boxGap = knobRadius + 20;
@@ -42,7 +42,7 @@ void ValueEditor::addSlider() {
     createIn<Rect>(*this, 0, 0, sliderWidth, 10, 5)->tint = house::cloud;
     const Ref<Group> knob = createIn<Group>(*this, -sliderWidth / 2, 0);
     knob->name = "knob";
-    const Ref<Rect> touchArea = createIn<Rect>(*knob, 0, 0, rowHeight, rowHeight);
+    const Ref<Rect> touchArea = createIn<Rect>(*knob, 0, 0, sliderHeight, sliderHeight);
     touchArea->isVisible = false;
     touchArea->isHitTestable = true;
     createIn<Circle>(*knob, 0, 0, knobRadius)->tint = house::tomato;

@@ -15,7 +15,8 @@
 
 namespace ruxi::devtools {
 
-using namespace spare;
+using spare::Bezier, spare::ClockBar, spare::SpriteCut, spare::SpriteSheetPacker, spare::TimeLine,
+    spare::createSpray, spare::createSpray1, spare::createSpray2, spare::createSpriteCut;
 
 namespace {
 
@@ -41,7 +42,7 @@ void AnimatersTrial::init(const std::any&) {
 void AnimatersTrial::addButton(const std::string& name, const char* where, double sideways,
                                std::function<void()> onTap) {
     const Ref<Group> button = addTrialButton(*panel_, name, {}, std::move(onTap));
-    magnet::alignTo(where, *button, {sideways, 40});
+    spare::magnet::alignTo(where, *button, {sideways, 40});
 }
 
 void AnimatersTrial::addSprays() {

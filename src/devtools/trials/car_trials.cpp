@@ -11,7 +11,10 @@ namespace ruxi::devtools {
 
 namespace {
 
-using namespace car;
+using car::AttachmentPickerGroup, car::CanvasLayer, car::CustomPage, car::CustomPageOptions,
+    car::DrawWheelLayer, car::SceneDraw, car::WheelManager, car::WheelPickerView, car::courses,
+    car::newestCar;
+
 using Mode = CanvasLayer::Mode;
 
 enum Tab { paintTab, wheelTab, stickerTab };

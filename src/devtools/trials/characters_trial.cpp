@@ -18,8 +18,8 @@ namespace ruxi::devtools {
 
 namespace {
 
-constexpr int columns = 4, rows = 6;
-constexpr double controlsHeight = 200;
+constexpr int characterColumns = 4, rows = 6;
+constexpr double choicesHeight = 200;
 
 bool isThere(const std::string& role) {
     return fileExists(roleFolder(role) + "/export/skeleton.json", Folder::resource);
@@ -39,7 +39,7 @@ void CharactersTrial::onCreate() {
     const Screen area = screen();
     createIn<Rect>(view(), area.CX, area.CY, area.RW, area.RH)->setFillColor(Colour::fromHex("FBF6EA"));
     shown_ = createIn<Group>(view());
-    Vec2 place{area.L + 80, area.B - controlsHeight + 55};
+    Vec2 place{area.L + 80, area.B - choicesHeight + 55};
     const auto add = [&](const std::string& name, std::function<void()> act) {
         const Ref<Group> button = createIn<Group>(view(), place.x, place.y);
         button->name = name;
@@ -73,17 +73,18 @@ void CharactersTrial::showMixtures(const std::string& role) {
     shown_->removeChildren();
     const Screen area = screen();
     const Combination combination(roleFolder(role));
-    const Vec2 cell{area.RW / columns, (area.RH - controlsHeight) / rows};
-    for (int i = 0; i < columns * rows; ++i)
+    const Vec2 cell{area.RW / characterColumns, (area.RH - choicesHeight) / rows};
+    for (int i = 0; i < characterColumns * rows; ++i)
         fit(createCombinedRole(combination), *shown_,
-            {area.L + (i % columns + 0.5) * cell.x, area.T + (i / columns + 0.5) * cell.y}, cell * 0.92);
+            {area.L + (i % characterColumns + 0.5) * cell.x, area.T + (i / characterColumns + 0.5) * cell.y},
+            cell * 0.92);
 }
 
 void CharactersTrial::draw() {
     shown_->removeChildren();
     const Screen area = screen();
     const Ref<SpineRecord> role = createCombinedRole(Combination(roleFolder(role_)));
-    fit(role, *shown_, {area.CX, area.CY - controlsHeight / 2}, {area.RW - 100, area.RH - 380});
+    fit(role, *shown_, {area.CX, area.CY - choicesHeight / 2}, {area.RW - 100, area.RH - 380});
     role->alpha = 0.25;
     const auto player = createIn<RecordPlayer>(*shown_, {}, role->getRecordData().outline);
     player->translate(area.CX, area.CY);
@@ -98,7 +99,7 @@ void CharactersTrial::showParts() {
     const auto& lists = role.data().bones;
     const double width = area.RW / static_cast<double>(lists.size());
     for (std::size_t column = 0; column < lists.size(); ++column) {
-        const double height = (area.RH - controlsHeight) / static_cast<double>(lists[column].size());
+        const double height = (area.RH - choicesHeight) / static_cast<double>(lists[column].size());
         Vec2 middle{area.L + (column + 0.5) * width, area.T + height / 2};
         for (const std::string& variant : lists[column]) {
             const PartialRenderOptions options{getTargetPartials(role, variantType(variant))};
@@ -119,7 +120,7 @@ void CharactersTrial::showViews() {
     const Ref<SpineAnimation> views[] = {ruxi::create<SpineRecord>(file.path),
                                          ruxi::create<SpineNormal>(file.path),
                                          ruxi::create<SpineDrawPlayer>(file.path), sketched};
-    const Vec2 cell{area.RW / 2, (area.RH - controlsHeight) / 2};
+    const Vec2 cell{area.RW / 2, (area.RH - choicesHeight) / 2};
     for (int i = 0; i < 4; ++i)
         fit(views[i], *shown_, {area.L + (i % 2 + 0.5) * cell.x, area.T + (i / 2 + 0.5) * cell.y},
             cell * 0.92);

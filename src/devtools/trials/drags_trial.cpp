@@ -10,7 +10,8 @@
 
 namespace ruxi::devtools {
 
-using namespace spare;
+using spare::ChasingStroke, spare::Creature, spare::InertialScroll, spare::PairCounter, spare::PairDrag,
+    spare::PairDragOptions, spare::PlainDrag, spare::SlotDrag, spare::SlotHolder, spare::SmoothStroke;
 
 namespace {
 

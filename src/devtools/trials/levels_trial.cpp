@@ -15,13 +15,13 @@ namespace ruxi::devtools {
 
 namespace {
 
-constexpr int columns = 5;
-const Colour paleSky = Colour::fromHex("D5ECF5");
+constexpr int levelColumns = 5;
+const Colour yardSky = Colour::fromHex("D5ECF5");
 const std::string start = "road/levelstart", end = "road/levelend", nodes = "trials/nodes";
 
 // In rows from the top left.
 Vec2 buttonPlace(int number) {
-    return {screen().L + 172 + number % columns * 298, screen().T + 100 + number / columns * 134};
+    return {screen().L + 172 + number % levelColumns * 298, screen().T + 100 + number / levelColumns * 134};
 }
 
 std::vector<std::string> filesIn(const std::string& folder, const std::string& ending) {
@@ -68,7 +68,9 @@ void LevelsTrial::showList() {
     const auto add = [&](const std::string& name, std::vector<std::string> levelNames) {
         addTrialButton(*page_, name, buttonPlace(place++), [this, levelNames] { drive(levelNames); });
     };
-    const auto skipRow = [&place] { place += columns + (columns - place % columns) % columns; };
+    const auto skipRow = [&place] {
+        place += levelColumns + (levelColumns - place % levelColumns) % levelColumns;
+    };
     for (const std::string& name : filesIn("road", ".plhs")) {
         if (!name.starts_with("level")) continue;  // scenery
         const std::string path = "road/" + name;
@@ -84,7 +86,7 @@ void LevelsTrial::showList() {
 
 void LevelsTrial::drive(std::vector<std::string> levelNames) {
     page_->removeChildren();
-    addFullScreenColorBackground(*page_, paleSky);
+    addFullScreenColorBackground(*page_, yardSky);
     try {
         const Ref<YardHost> host = createIn<YardHost>(*page_, {.levelNames = std::move(levelNames)});
         addTrialButton(*page_, "pause", buttonPlace(2), [host] { host->togglePause(); });
@@ -105,7 +107,7 @@ void LevelsTrial::addOutlinesButton() {
 
 void LevelsTrial::showLevels(std::vector<std::string> levelNames) {
     page_->removeChildren();
-    const Ref<Rect> sky = addFullScreenColorBackground(*page_, paleSky);
+    const Ref<Rect> sky = addFullScreenColorBackground(*page_, yardSky);
     const Ref<RoadView> road = createIn<RoadView>(*page_, std::move(levelNames));
     addOutlinesButton();
 

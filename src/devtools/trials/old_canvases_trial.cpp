@@ -12,7 +12,7 @@ const BrushLook userLook{"brush_test04", 26, Colour::fromHex("#3566C9")};
 const BrushLook layerLooks[] = {{"brush_test04", 26, house::ink},
                                 {"brush_test04", 90, Colour::fromHex("#FF9B3D")}};
 
-void addPaper(Group& group, Vec2 place, Vec2 size, const Colour& colour) {
+void addSheet(Group& group, Vec2 place, Vec2 size, const Colour& colour) {
     const Ref<Rect> paper = createIn<Rect>(group, place.x, place.y, size.x, size.y, 12);
     paper->fill = colour;
     paper->strokeWidth = 8;
@@ -45,8 +45,8 @@ void OldCanvasesTrial::init(const std::any&) {
 }
 
 void OldCanvasesTrial::addUserCanvas() {
-    addPaper(layer(), userPlace, paperSize, Colour::fromHex("#E1DED8"));
-    addPaper(layer(), userPlace, regionSize, {1, 1, 1});
+    addSheet(layer(), userPlace, paperSize, Colour::fromHex("#E1DED8"));
+    addSheet(layer(), userPlace, regionSize, {1, 1, 1});
     user_ = createIn<spare::UserCanvas>(layer(), {.width = paperSize.x,
                                                   .height = paperSize.y,
                                                   .brush = std::make_shared<BaseBrush>(userLook),
@@ -61,7 +61,7 @@ void OldCanvasesTrial::addUserCanvas() {
 }
 
 void OldCanvasesTrial::addLayeredCanvas() {
-    addPaper(layer(), layeredPlace, paperSize, {1, 1, 1});
+    addSheet(layer(), layeredPlace, paperSize, {1, 1, 1});
     layered_ = createIn<spare::RecordPlayerCanvas>(layer(), {paperSize.x, paperSize.y, layerBrush_});
     layered_->translate(layeredPlace.x, layeredPlace.y);
     layered_->drawReleased.add([this] {

@@ -14,7 +14,8 @@
 
 namespace ruxi::devtools {
 
-using namespace services;
+using services::Ads, services::Advertisement, services::Badge, services::BadgeKind, services::BaseRateView,
+    services::Listing, services::createAuditButtons;
 
 namespace {
 

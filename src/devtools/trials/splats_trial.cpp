@@ -12,7 +12,7 @@
 
 namespace ruxi::devtools {
 
-using namespace animations;
+using animations::ColorSalute, animations::InkSplats, animations::OilSplats, animations::ScreenEffect;
 
 void SplatsTrial::onCreate() {
     SoundLoader.dynamicLoadSounds(ScreenEffect::soundGroup);

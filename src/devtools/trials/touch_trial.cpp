@@ -12,13 +12,11 @@ namespace ruxi::devtools {
 
 namespace {
 
-using namespace house;
-
 Ref<Rect> card(Group& group, double x, double y, double width, double height, const Colour& colour = {}) {
     const Ref<Rect> rect = createIn<Rect>(group, x, y, width, height, 40);
     rect->setFillColor(colour);
     rect->strokeWidth = 8;
-    rect->strokeColour = ink;
+    rect->strokeColour = house::ink;
     return rect;
 }
 
@@ -45,7 +43,7 @@ class TrialSticker : public Group, public ScaleTarget {
     void build() override {
         name = picture_ + " sticker";
         ring_ = createIn<Circle>(*this, 0, 0, stickerSize * 0.75);
-        ring_->setFillColor(sunflower);
+        ring_->setFillColor(house::sunflower);
         ring_->isVisible = false;
         addPicture(*this, picture_);
     }
@@ -92,10 +90,10 @@ class StickerRow : public PickerView {
 }  // namespace
 
 void TouchTrial::create() {
-    createIn<Rect>(view(), 768, 1024, 2304, 4096)->setFillColor(paper);
+    createIn<Rect>(view(), 768, 1024, 2304, 4096)->setFillColor(house::paper);
     said_ = createIn<Text>(
         view(),
-        {.text = "play with me", .x = 768, .y = 60, .size = 44, .font = Font::rounded, .colour = ink});
+        {.text = "play with me", .x = 768, .y = 60, .size = 44, .font = Font::rounded, .colour = house::ink});
     makeButtons();
     makePages();
     makeField();
@@ -127,30 +125,31 @@ void TouchTrial::makePages() {
     dots_->x = 718;
     dots_->y = 910;
     pages_ = createIn<PagerSlideView>(
-        view(), {.width = 1400,
-                 .height = 600,
-                 .rows = 2,
-                 .columns = 3,
-                 .totalRecordNum = 20,
-                 .margins = {60, 60, 20, 100},
-                 .cellW = 340,
-                 .cellH = 200,
-                 .lazyLoading = true,
-                 .cellRender =
-                     [this](Group& group, const PagerSlideViewCell& cell) {
-                         const std::string number = std::to_string(cell.index + 1);
-                         const Colour colours[] = {sunflower, leaf, sky, bubblegum};
-                         card(group, 0, 0, cell.width, cell.height, colours[cell.index % 4]);
-                         createIn<Text>(group,
-                                        {.text = number, .size = 90, .font = Font::rounded, .colour = ink});
-                         group.name = "cell " + number;
-                         component::add<component::ManagedButton>(
-                             group, {.onRelease = [this, number] { say("tapped " + number); }, .tap = true});
-                     },
-                 .pagerRender =
-                     [dots = dots_](PagerSlideView& pages) {
-                         dots->render(pages.getCurrentPageNo(), pages.getTotalPageNum());
-                     }});
+        view(),
+        {.width = 1400,
+         .height = 600,
+         .rows = 2,
+         .columns = 3,
+         .totalRecordNum = 20,
+         .margins = {60, 60, 20, 100},
+         .cellW = 340,
+         .cellH = 200,
+         .lazyLoading = true,
+         .cellRender =
+             [this](Group& group, const PagerSlideViewCell& cell) {
+                 const std::string number = std::to_string(cell.index + 1);
+                 const Colour colours[] = {house::sunflower, house::leaf, house::sky, house::bubblegum};
+                 card(group, 0, 0, cell.width, cell.height, colours[cell.index % 4]);
+                 createIn<Text>(group,
+                                {.text = number, .size = 90, .font = Font::rounded, .colour = house::ink});
+                 group.name = "cell " + number;
+                 component::add<component::ManagedButton>(
+                     group, {.onRelease = [this, number] { say("tapped " + number); }, .tap = true});
+             },
+         .pagerRender =
+             [dots = dots_](PagerSlideView& pages) {
+                 dots->render(pages.getCurrentPageNo(), pages.getTotalPageNum());
+             }});
     pages_->name = "pages";
     pages_->x = 768;
     pages_->y = 650;
@@ -169,7 +168,7 @@ void TouchTrial::makeField() {
             touches().setFocus(*sheet, event.id, FocusStrength::yielding);
         else if (!event.isFocused)
             return false;
-        createIn<Circle>(*field_, event.x, event.y, 12)->setFillColor(sky);
+        createIn<Circle>(*field_, event.x, event.y, 12)->setFillColor(house::sky);
         return true;
     });
 }
@@ -185,7 +184,7 @@ void TouchTrial::makeSlider() {
 }
 
 void TouchTrial::makeStickers() {
-    card(view(), 768, 1860, 1496, 260, sunflower);
+    card(view(), 768, 1860, 1496, 260, house::sunflower);
     const auto place = [this](const Ref<DisplayObject>& sticker) {
         say("placed " + sticker->name);
         sliderMgr_->setCurrentScaleTarget(sticker);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/dialogs/house_look.h"
 #include "engine/display/container.h"
 #include "engine/display/image.h"
 #include "engine/display/mesh.h"
@@ -15,10 +16,7 @@ namespace ruxi::devtools {
 
 namespace {
 
-const Colour paper = Colour::fromHex("FBF6EA"), ink = Colour::fromHex("4A2F3A"),
-             tomato = Colour::fromHex("F2563C"), sunflower = Colour::fromHex("FFD04A"),
-             leaf = Colour::fromHex("6CC66A"), sky = Colour::fromHex("49B5E8"),
-             ocean = Colour::fromHex("3566C9"), bubblegum = Colour::fromHex("F57FB3");
+const Colour ocean = Colour::fromHex("3566C9");
 
 constexpr double fieldWidth = 480, fieldHeight = 400;
 
@@ -58,27 +56,27 @@ Ref<Group> Tour::field(int column, int row, const std::string& title) {
     group->name = title;
     const Ref<Rect> card = createIn<Rect>(*group, 0, 0, fieldWidth, fieldHeight, 40);
     card->strokeWidth = 6;
-    card->strokeColour = ink;
+    card->strokeColour = house::ink;
     createIn<Text>(
         *group,
-        {.text = title, .y = -fieldHeight / 2 + 34, .size = 28, .font = Font::rounded, .colour = ink});
+        {.text = title, .y = -fieldHeight / 2 + 34, .size = 28, .font = Font::rounded, .colour = house::ink});
     return group;
 }
 
 void Tour::showShapes() {
     const Ref<Group> group = field(0, 0, "shapes");
-    createIn<Rect>(*group, -150, -60, 110, 90)->setFillColor(tomato);
-    createIn<Rect>(*group, 0, -60, 110, 90, 26)->setFillColor(sunflower);
-    createIn<Circle>(*group, 150, -60, 52)->setFillColor(leaf);
+    createIn<Rect>(*group, -150, -60, 110, 90)->setFillColor(house::tomato);
+    createIn<Rect>(*group, 0, -60, 110, 90, 26)->setFillColor(house::sunflower);
+    createIn<Circle>(*group, 150, -60, 52)->setFillColor(house::leaf);
     const Ref<Rect> turned = createIn<Rect>(*group, -150, 90, 100, 100);
-    turned->setFillColor(sky);
+    turned->setFillColor(house::sky);
     turned->rotation = 30;
     const Ref<Rect> card = createIn<Rect>(*group, 10, 90, 120, 120);
     card->fill = Fill(Picture("assets/images/buttons/gallery.png"));
     card->corners = {Vec2{0, 30}, Vec2{10, -10}, Vec2{10, 10}, Vec2{0, -30}};
     const Ref<Polygon> polygon = createIn<Polygon>(*group, star(62, 28));
     polygon->translate(150, 90);
-    polygon->setFillColor(bubblegum);
+    polygon->setFillColor(house::bubblegum);
 }
 
 void Tour::showStrokes() {
@@ -89,34 +87,37 @@ void Tour::showStrokes() {
         shape.strokeColour = colour;
     };
     outline(*createIn<Rect>(*group, -140, -50, 120, 100), 12, ocean);
-    outline(*createIn<Circle>(*group, 0, -50, 50), 3, tomato);
+    outline(*createIn<Circle>(*group, 0, -50, 50), 3, house::tomato);
     const Ref<Polygon> polygon = createIn<Polygon>(*group, star(60, 30));
     polygon->translate(140, -50);
-    outline(*polygon, 10, leaf);
+    outline(*polygon, 10, house::leaf);
     const Ref<Line> line =
         createIn<Line>(*group, std::vector<Vec2>{{-180, 120}, {-90, 60}, {0, 130}, {90, 60}}, 16);
     line->append({180, 120});
-    line->strokeColour = ink;
+    line->strokeColour = house::ink;
 }
 
 void Tour::showTexts() {
     const Ref<Group> group = field(2, 0, "texts");
     createIn<Text>(
-        *group, {.text = "Draw a snail!", .y = -105, .size = 52, .font = Font::systemBold, .colour = tomato});
+        *group,
+        {.text = "Draw a snail!", .y = -105, .size = 52, .font = Font::systemBold, .colour = house::tomato});
     createIn<Text>(*group, {.text = "一起来画画", .y = -35, .size = 60, .colour = ocean});
-    createIn<Text>(*group, {.text = "Привет  สวัสดี  नमस्ते  مرحبا", .y = 30, .size = 30, .colour = ink});
-    createIn<Text>(*group,
-                   {.text = "🐌🖍️👩‍🎨🌈", .x = -110, .y = 110, .size = 44, .colour = leaf});
+    createIn<Text>(*group, {.text = "Привет  สวัสดี  नमस्ते  مرحبا", .y = 30, .size = 30, .colour = house::ink});
+    createIn<Text>(
+        *group,
+        {.text = "🐌🖍️👩‍🎨🌈", .x = -110, .y = 110, .size = 44, .colour = house::leaf});
     createIn<Text>(
         *group,
         {.text = "8888", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = {0, 0, 0, 0.08}});
-    createIn<Text>(*group,
-                   {.text = "1207", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = tomato});
+    createIn<Text>(
+        *group,
+        {.text = "1207", .x = 120, .y = 110, .size = 56, .font = Font::digits, .colour = house::tomato});
 }
 
 void Tour::showTints() {
     const Ref<Group> group = field(0, 1, "tints");
-    const Colour colours[] = {{}, tomato, sunflower, {1, 1, 1, 0.4}};
+    const Colour colours[] = {{}, house::tomato, house::sunflower, {1, 1, 1, 0.4}};
     for (int i = 0; i < 4; ++i) {
         const Ref<Image> image =
             createIn<Image>(*group, "assets/images/scene/home/play.png", -165 + 110 * i, 20);
@@ -131,7 +132,8 @@ void Tour::showMask() {
     const Ref<Group> group = field(1, 1, "mask");
     const Ref<Group> masked = createIn<Group>(*group, 0, 20);
     for (int i = 0; i < 12; ++i)
-        createIn<Rect>(*masked, -220 + 40 * i, 0, 20, 320)->setFillColor(i % 2 ? sky : bubblegum);
+        createIn<Rect>(*masked, -220 + 40 * i, 0, 20, 320)
+            ->setFillColor(i % 2 ? house::sky : house::bubblegum);
     masked->rotation = 20;
     const Picture disc("assets/images/brushes/brush01.png");
     masked->setMask(Mask{.texture = disc.texture, .width = 256, .height = 256, .xScale = 1.2});
@@ -143,11 +145,11 @@ void Tour::showClips() {
     turned->rotation = -15;
     turned->xScale = 1.3;
     const Ref<Container> outer = createIn<Container>(*turned, 0, 0, 220, 220);
-    createIn<Rect>(*outer, 0, 0, 900, 900)->setFillColor(sunflower);
+    createIn<Rect>(*outer, 0, 0, 900, 900)->setFillColor(house::sunflower);
     const Ref<Container> inner = createIn<Container>(*outer, 60, 40, 200, 120);
     inner->rotation = 40;
     createIn<Rect>(*inner, 0, 0, 900, 900)->setFillColor(ocean);
-    createIn<Circle>(*inner, 0, 0, 80)->setFillColor(paper);
+    createIn<Circle>(*inner, 0, 0, 80)->setFillColor(house::paper);
 }
 
 void Tour::showBlending() {
@@ -156,7 +158,7 @@ void Tour::showBlending() {
     for (int i = 0; i < 4; ++i) {
         createIn<Circle>(*group, -165 + 110 * i, 0, 46)->setFillColor(ocean);
         const Ref<Circle> above = createIn<Circle>(*group, -150 + 110 * i, 50, 46);
-        above->setFillColor(tomato);
+        above->setFillColor(house::tomato);
         above->fill.blendMode = modes[i];
     }
 }
@@ -176,7 +178,7 @@ void Tour::showMeshes() {
     flag->y = 20;
     flag->fill =
         Fill(Picture(loadTexture("assets/images/bg_texture.jpg", Folder::resource, {.repeat = true})));
-    flag->setFillColor(leaf);
+    flag->setFillColor(house::leaf);
 }
 
 void Tour::showEffects() {
@@ -215,7 +217,7 @@ void Tour::showCanvas() {
     const Ref<Rect> frame = createIn<Rect>(view(), 768, 1680, 1500, 600, 40);
     frame->fill = Fill::none();
     frame->strokeWidth = 6;
-    frame->strokeColour = ink;
+    frame->strokeColour = house::ink;
     sheet->addTouchListener([this, sheet, last = Vec2()](TouchEvent& event) mutable {
         const Vec2 place = sheet->contentToLocal({event.x, event.y});
         if (event.phase == TouchPhase::began) touches().setFocus(*sheet, event.id, FocusStrength::yielding);

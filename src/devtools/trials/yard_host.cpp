@@ -19,7 +19,10 @@
 
 namespace ruxi::devtools {
 
-using namespace levels;
+using levels::Cart, levels::CartOptions, levels::Cutter, levels::Game, levels::GodotLoader,
+    levels::HostServices, levels::LevelContext, levels::LevelGroups, levels::LevelObject,
+    levels::LoaderManager, levels::carveTerrain, levels::clearTextures, levels::levelObject,
+    levels::placePieces, levels::splitOrders;
 
 namespace {
 

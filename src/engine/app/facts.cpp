@@ -4,22 +4,17 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <fstream>
 #include <utility>
 
+#include "engine/base/lower_case.h"
 #include "engine/files/folders.h"
 #include "engine/time/timers.h"
 
 namespace ruxi {
 
 namespace {
-
-std::string lowerCase(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return text;
-}
 
 // "pt_BR" of "pt_BR.UTF-8@euro"; English where the user has set nothing.
 std::string bareLocale(std::string_view locale) {

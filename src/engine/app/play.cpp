@@ -82,7 +82,7 @@ double number(std::string_view text) {
     return value;
 }
 
-double milliseconds(Words& words) {
+double readMilliseconds(Words& words) {
     const std::string& text = words.next("a time").text;
     if (!text.ends_with("ms")) throw PlayError("a time is written as 500ms");
     return number(std::string_view(text).substr(0, text.size() - 2));
@@ -155,7 +155,7 @@ void drag(Engine& engine, Words& words) {
     }
     if (points.size() < 2) throw PlayError("a drag needs two points");
     if (!words.take("over")) throw PlayError("a drag is told its time: over 400ms");
-    const int steps = std::max(1, static_cast<int>(std::ceil(milliseconds(words) / tickTime - 1e-9)));
+    const int steps = std::max(1, static_cast<int>(std::ceil(readMilliseconds(words) / tickTime - 1e-9)));
     const long which = finger(words);
     words.end();
 
@@ -205,7 +205,7 @@ void waitFor(Engine& engine, Words& words) {
 
 void wait(Engine& engine, Words& words) {
     if (words.take("for")) return waitFor(engine, words);
-    const double time = milliseconds(words);
+    const double time = readMilliseconds(words);
     words.end();
     engine.advance(time);
 }

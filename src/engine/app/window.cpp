@@ -3,7 +3,6 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 #include <cstdlib>
 #include <string>
@@ -13,6 +12,7 @@
 
 #include "engine/app/options.h"
 #include "engine/base/error.h"
+#include "engine/base/lower_case.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
 #include "engine/display/capture.h"
@@ -60,9 +60,7 @@ bool isMovement(const SDL_Event& event) {
 
 std::string keyName(const SDL_Keysym& key) {
     if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) return "back";
-    std::string name = SDL_GetKeyName(key.sym);
-    std::ranges::transform(name, name.begin(), [](unsigned char sign) { return std::tolower(sign); });
-    return name;
+    return lowerCase(SDL_GetKeyName(key.sym));
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ namespace {
 
 // Two different scales within this time, in ms, are a text that grows or shrinks.
 constexpr double motionTime = 100;
-constexpr double mostPixels = 4096;
+constexpr double mostTextPixels = 4096;
 
 bool isNearly(double a, double b) {
     return std::abs(a - b) <= 1e-4 * b;
@@ -69,7 +69,8 @@ void Text::prepare(double scale) {
     const double shownScale = scale;
     if (!drawn_) scale = std::max(scale, viewport().scale);
     const TextLayout layout(options_);
-    const double possible = std::min(scale, mostPixels / std::max({layout.width(), layout.height(), 1.0}));
+    const double possible =
+        std::min(scale, mostTextPixels / std::max({layout.width(), layout.height(), 1.0}));
     TextPixels pixels = layout.draw(possible, Colour());
     if (pixels.hasEmoji) {
         pixels = layout.draw(possible, {options_.colour.r, options_.colour.g, options_.colour.b, 1});

@@ -14,13 +14,13 @@ namespace ruxi {
 namespace {
 
 // A convex region of the target, its corners in clockwise order on the screen.
-struct Region {
+struct ClipArea {
     std::vector<Vec2> corners;
     Bounds bounds;
     bool isUpright = false;
 
-    static Region of(const Transform& frame, const Bounds& box) {
-        Region region;
+    static ClipArea of(const Transform& frame, const Bounds& box) {
+        ClipArea region;
         for (const Vec2 corner : {Vec2{box.xMin, box.yMin}, Vec2{box.xMax, box.yMin},
                                   Vec2{box.xMax, box.yMax}, Vec2{box.xMin, box.yMax}})
             region.corners.push_back(frame.apply(corner));
@@ -86,7 +86,7 @@ Vertex between(const Vertex& a, const Vertex& b, double share) {
 
 // Keeps what of a convex figure lies in a region.
 template <class Corner>
-void cut(std::vector<Corner>& figure, const Region& region) {
+void cut(std::vector<Corner>& figure, const ClipArea& region) {
     std::vector<Corner> rest;
     for (std::size_t edge = 0; edge < region.corners.size() && !figure.empty(); ++edge) {
         rest.clear();
@@ -102,7 +102,7 @@ void cut(std::vector<Corner>& figure, const Region& region) {
     if (figure.size() < 3) figure.clear();
 }
 
-Region intersection(Region region, const Region& other) {
+ClipArea intersection(ClipArea region, const ClipArea& other) {
     const bool isUpright = region.isUpright && other.isUpright;
     cut(region.corners, other);
     region.isUpright = isUpright;
@@ -165,7 +165,7 @@ struct Painter::State {
 
     DrawList& list;
     std::vector<Level> levels;
-    std::vector<Region> clips;
+    std::vector<ClipArea> clips;
     std::vector<OpenMask> masks;
     std::vector<Vertex> figure;  // being cut
 
@@ -177,7 +177,7 @@ struct Painter::State {
     void addTriangles(std::uint32_t first, int count, std::span<const std::uint32_t> corners);
     bool isInside(std::uint32_t first, int count) const;
     bool isOutside(std::uint32_t first, int count) const;
-    void clip(Region region);
+    void clip(ClipArea region);
     Batch* batchFor(const Fill& fill, Vec2 shown);
     Batch* batchForPart(const Fill& fill, Vec2 shown);
 };
@@ -197,12 +197,12 @@ void Painter::pop() {
     state_->levels.pop_back();
 }
 
-void Painter::State::clip(Region region) {
+void Painter::State::clip(ClipArea region) {
     clips.push_back(clips.empty() ? std::move(region) : intersection(std::move(region), clips.back()));
 }
 
 void Painter::pushClip(const Bounds& box) {
-    state_->clip(Region::of(frame(), box));
+    state_->clip(ClipArea::of(frame(), box));
 }
 
 void Painter::popClip() {
@@ -215,7 +215,7 @@ void Painter::pushMask(const Mask& mask) {
     // Room for the pixels that the edge only touches.
     Bounds layer = place.apply(box);
     layer = {std::floor(layer.xMin), std::floor(layer.yMin), std::ceil(layer.xMax), std::ceil(layer.yMax)};
-    state_->clip(Region::of({}, layer));
+    state_->clip(ClipArea::of({}, layer));
     state_->masks.push_back({mask, place, state_->list.batches.size()});
     Batch& batch = state_->list.batches.emplace_back();
     batch.step = Batch::Step::openLayer;
@@ -271,7 +271,7 @@ bool Painter::State::isInside(std::uint32_t first, int count) const {
 }
 
 bool Painter::State::isOutside(std::uint32_t first, int count) const {
-    const Region& region = clips.back();
+    const ClipArea& region = clips.back();
     if (region.isEmpty()) return true;
     const Vec2 start = placeOf(list.vertices[first]);
     Bounds bounds{start.x, start.y, start.x, start.y};

@@ -11,7 +11,7 @@
 namespace ruxi {
 
 namespace {
-void require(int result) {
+void requireMd5(int result) {
     if (result != 1) throw ProgramError("MD5 is not available");
 }
 
@@ -32,19 +32,19 @@ std::string md5(std::string_view bytes) {
 }
 
 Md5::Md5() : state_(EVP_MD_CTX_new(), EVP_MD_CTX_free) {
-    require(EVP_DigestInit_ex(state_.get(), EVP_md5(), nullptr));
+    requireMd5(EVP_DigestInit_ex(state_.get(), EVP_md5(), nullptr));
 }
 
 Md5::~Md5() = default;
 
 void Md5::add(std::string_view bytes) {
-    require(EVP_DigestUpdate(state_.get(), bytes.data(), bytes.size()));
+    requireMd5(EVP_DigestUpdate(state_.get(), bytes.data(), bytes.size()));
 }
 
 std::string Md5::finish() {
     unsigned char digest[16];
-    require(EVP_DigestFinal_ex(state_.get(), digest, nullptr));
-    require(EVP_DigestInit_ex(state_.get(), EVP_md5(), nullptr));
+    requireMd5(EVP_DigestFinal_ex(state_.get(), digest, nullptr));
+    requireMd5(EVP_DigestInit_ex(state_.get(), EVP_md5(), nullptr));
     return hexDigits(digest);
 }
 

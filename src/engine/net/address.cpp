@@ -7,6 +7,8 @@
 #include <cctype>
 #include <memory>
 
+#include "engine/base/lower_case.h"
+
 namespace ruxi {
 
 namespace {
@@ -44,7 +46,7 @@ std::optional<Origin> originOf(const std::string& url) {
     Origin origin{parsed.get(CURLUPART_SCHEME), parsed.get(CURLUPART_HOST),
                   parsed.get(CURLUPART_PORT, CURLU_DEFAULT_PORT)};
     if (origin.scheme != "http" && origin.scheme != "https") return std::nullopt;
-    for (char& sign : origin.host) sign = static_cast<char>(std::tolower(static_cast<unsigned char>(sign)));
+    origin.host = lowerCase(std::move(origin.host));
     return origin;
 }
 

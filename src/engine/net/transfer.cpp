@@ -3,10 +3,10 @@
 #include <fcntl.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdio>
 #include <utility>
 
+#include "engine/base/lower_case.h"
 #include "engine/files/file.h"
 #include "engine/files/paths.h"
 #include "engine/time/clock.h"
@@ -21,11 +21,6 @@ constexpr std::size_t mostHeaders = 200;
 // Left alone, libcurl reads megabytes in one call, for longer than a tick may last.
 constexpr std::size_t bytesPerStep = 128 << 10;
 constexpr const char* cannotWrite = "cannot write file";
-
-std::string lowerCase(std::string text) {
-    for (char& sign : text) sign = static_cast<char>(std::tolower(static_cast<unsigned char>(sign)));
-    return text;
-}
 
 std::string trimmed(std::string_view text) {
     const std::size_t first = text.find_first_not_of(" \t\r\n"), last = text.find_last_not_of(" \t\r\n");

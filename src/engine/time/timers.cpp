@@ -10,7 +10,7 @@ namespace ruxi {
 namespace {
 constexpr int mostCallsInTick = 5;
 // Times are sums of fractions: what is due within this is due now.
-constexpr double tolerance = 1e-6;
+constexpr double dueTolerance = 1e-6;
 }  // namespace
 
 void Timer::cancel() {
@@ -50,7 +50,7 @@ Ref<Timer> Timers::start(double delay, TimerCallback callback, int iterations) {
 void Timers::tick(double now) {
     while (!waiting_.empty()) {
         const Ref<Timer> next = *waiting_.begin();
-        if (next->due_ > now + tolerance) return;
+        if (next->due_ > now + dueTolerance) return;
         call(next, now);
     }
 }
@@ -69,7 +69,7 @@ void Timers::call(const Ref<Timer>& timer, double now) {
     } else {
         timer->due_ += timer->period_;
         // What is due beyond the limit is dropped, not owed.
-        while (timer->callsInTick_ == mostCallsInTick && timer->due_ <= now + tolerance)
+        while (timer->callsInTick_ == mostCallsInTick && timer->due_ <= now + dueTolerance)
             timer->due_ += timer->period_;
         waiting_.insert(timer);
     }

@@ -32,7 +32,7 @@ std::string attribute(const xmlNode* node, const char* name) {
     return text;
 }
 
-class Reader {
+class PageReader {
   public:
     std::vector<PageBlock> read(const xmlNode* root) {
         walk(root, {});
@@ -111,7 +111,7 @@ std::vector<PageBlock> parsePage(std::string_view html) {
         htmlReadMemory(html.data(), static_cast<int>(html.size()), nullptr, "UTF-8",
                        HTML_PARSE_RECOVER | HTML_PARSE_NOERROR | HTML_PARSE_NOWARNING | HTML_PARSE_NONET),
         xmlFreeDoc);
-    return document ? Reader().read(xmlDocGetRootElement(document.get())) : std::vector<PageBlock>();
+    return document ? PageReader().read(xmlDocGetRootElement(document.get())) : std::vector<PageBlock>();
 }
 
 }  // namespace ruxi

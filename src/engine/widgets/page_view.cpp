@@ -18,20 +18,20 @@ namespace {
 
 using Kind = PageBlock::Kind;
 
-constexpr double margin = 40, indent = 56, linkReach = 10;
-constexpr double tapDistance = 30;
+constexpr double pageMargin = 40, indent = 56, linkReach = 10;
+constexpr double linkTapDistance = 30;
 constexpr double restTime = 100;   // a finger that rested so long flings nothing
 constexpr double flingTime = 200;  // a fling goes as far as the finger would in this time
 constexpr std::size_t mostPageBytes = 1 << 20, mostPictureBytes = 8 << 20, mostPictures = 12;
 
 const Colour linkColour = Colour::fromHex("3566C9");
 
-struct Look {
+struct TextLook {
     double size, gapAbove;
     Font font = Font::system;
 };
 
-Look lookOf(Kind kind) {
+TextLook lookOf(Kind kind) {
     if (kind == Kind::title) return {68, 40, Font::systemBold};
     if (kind == Kind::heading) return {52, 52, Font::systemBold};
     return {44, kind == Kind::item ? 22.0 : 30.0};
@@ -125,7 +125,7 @@ void PageView::show(std::vector<PageBlock> blocks) {
     kinds_.clear();
     links_.clear();
     for (const PageBlock& block : blocks) {
-        const Ref<Group> row = createIn<Group>(content(), margin, 0);
+        const Ref<Group> row = createIn<Group>(content(), pageMargin, 0);
         kinds_.push_back(block.kind);
         block.kind == Kind::picture ? loadPicture(row, block.text) : addText(*row, block);
     }
@@ -135,12 +135,12 @@ void PageView::show(std::vector<PageBlock> blocks) {
 
 // The block is broken into lines as a whole, and shown in runs of one look.
 void PageView::addText(Group& row, const PageBlock& block) {
-    const Look look = lookOf(block.kind);
+    const TextLook look = lookOf(block.kind);
     const double left = block.kind == Kind::item ? indent : 0;
     const TextLayout layout({.text = block.text,
                              .size = look.size,
                              .font = look.font,
-                             .width = width() - 2 * margin - left,
+                             .width = width() - 2 * pageMargin - left,
                              .align = block.kind == Kind::title ? TextAlign::centre : TextAlign::left},
                             block.bold);
     const std::vector<TextLine> lines = layout.lines();
@@ -162,7 +162,7 @@ void PageView::addRun(Group& row, const PageBlock& block, TextRange run, const B
     const bool isLink = link != block.links.end();
     const bool isBold =
         std::ranges::any_of(block.bold, [&](TextRange range) { return range.contains(run.start); });
-    const Look look = lookOf(block.kind);
+    const TextLook look = lookOf(block.kind);
     const Vec2 centre = box.centre();
     createIn<Text>(row, {.text = block.text.substr(run.start, run.end - run.start),
                          .x = box.xMin,
@@ -179,7 +179,7 @@ void PageView::addRun(Group& row, const PageBlock& block, TextRange run, const B
 }
 
 void PageView::addPicture(Group& row, const Ref<Texture>& picture) {
-    const double room = width() - 2 * margin,
+    const double room = width() - 2 * pageMargin,
                  scale = std::min(1.0, room / std::max(1, picture->pixelWidth()));
     createIn<Image>(row, Picture(picture), picture->pixelWidth() * scale, picture->pixelHeight() * scale,
                     room / 2)
@@ -193,7 +193,7 @@ void PageView::stackRows() {
         row->y = bottom + lookOf(kinds_[i]).gapAbove;
         bottom = row->y + row->height();
     }
-    setContentHeight(bottom + margin);
+    setContentHeight(bottom + pageMargin);
 }
 
 // --- Fingers
@@ -209,7 +209,7 @@ bool PageView::touch(TouchEvent& event) {
     } else if (!event.isFocused || event.phase == TouchPhase::cancelled) {
         return true;
     } else if (event.phase == TouchPhase::moved) {
-        isDragged_ |= distance({event.xStart, event.yStart}, {event.x, event.y}) > tapDistance;
+        isDragged_ |= distance({event.xStart, event.yStart}, {event.x, event.y}) > linkTapDistance;
         if (isDragged_) scrollTo(scrollTop() + lastY_ - y);
         if (elapsed > 0) speed_ = (lastY_ - y) / elapsed;
     } else if (!isDragged_) {

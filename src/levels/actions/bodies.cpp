@@ -46,7 +46,7 @@ void removeObject(LevelContext& context, Action& action) {
     action.target->removeSelf();
 }
 
-void setVelocity(LevelContext&, Action& action) {
+void giveVelocity(LevelContext&, Action& action) {
     const Ref<physics::Body> body = physics::bodyOf(*action.target);
     if (!body) return;
     body->setLinearVelocity({action.number("x"), action.number("y")});
@@ -169,7 +169,7 @@ ActionTypes bodyActions() {
         {"destroy", inVocabulary, {}, runs([](LevelContext&, Action& action) {
              action.target->removeSelf();
          })},
-        {"set_velocity", outside, {speed("x"), speed("y"), speed("w")}, runsOnce(setVelocity)},
+        {"set_velocity", outside, {speed("x"), speed("y"), speed("w")}, runsOnce(giveVelocity)},
         {"set_force",
          outside,
          {numberProperty("value", 34, -100000, 100000), flagProperty("x", true), flagProperty("y", true)},

@@ -190,9 +190,9 @@ void loadByName(LevelContext& ctx, Action& action) {
 // --- Cutting
 
 // A cutting scene, for as long as it is open.
-class Cutting : public LevelPart {
+class CuttingPart : public LevelPart {
   public:
-    Cutting(LevelContext& ctx, Action& action, Ref<CuttingScene> scene)
+    CuttingPart(LevelContext& ctx, Action& action, Ref<CuttingScene> scene)
         : ctx_(ctx), action_(&action), scene_(std::move(scene)) {
         view().insert(scene_);
         completed_ =
@@ -215,7 +215,7 @@ class Cutting : public LevelPart {
     }
 
     void end(std::string_view property, const Values& extra = {}) {
-        const Ref<Cutting> alive = this;
+        const Ref<CuttingPart> alive = this;
         const Ref<LevelContext> ctx = &ctx_;
         guarded([&] { runOrElse(*ctx, *action_, property, *ctx, "enable_ctrl", extra); });
         ctx->drawLayers.remove(this);
@@ -236,7 +236,7 @@ void make(LevelContext& ctx, Action& action) {
     runOrElse(ctx, action, "onStart", ctx, "disable_ctrl");
     const auto& newScene = ctx.host->newCuttingScene;
     if (const Ref<CuttingScene> scene = newScene ? newScene(ctx, options) : nullptr)
-        ctx.drawLayers.add(new Cutting(ctx, action, scene));
+        ctx.drawLayers.add(new CuttingPart(ctx, action, scene));
     else
         runOrElse(ctx, action, "onCancel", ctx, "enable_ctrl");
 }

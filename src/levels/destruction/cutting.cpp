@@ -12,7 +12,7 @@ constexpr double outlineCoarseness = 16;
 constexpr double mostCapturedPixels = 2048;  // on either side
 
 // What the kinds of object differ in.
-struct Source {
+struct CutSource {
     Fill fill;
     Colour tint;
     std::optional<Region> outline;  // none: all of the frame
@@ -51,10 +51,10 @@ Picture capturedUpright(const Ref<DisplayObject>& object, const Bounds& frame) {
     return picture;
 }
 
-Source sourceOf(const Ref<DisplayObject>& object, const Bounds& frame) {
+CutSource sourceOf(const Ref<DisplayObject>& object, const Bounds& frame) {
     if (const Ref<Rect> sprite = object.as<Rect>())
         return {sprite->fill, sprite->tint, opaquePart(sprite->fill.picture, frame), true};
-    Source source{capturedUpright(object, frame)};
+    CutSource source{capturedUpright(object, frame)};
     if (const Ref<GodotBezierTrack> track = object.as<GodotBezierTrack>())
         if (Region region = regionOf(*track); !region.isEmpty()) source.outline = std::move(region);
     return source;
@@ -85,7 +85,7 @@ Cutting cut(const Ref<DisplayObject>& object, double gridW) {
     const Bounds frame = object->localBounds().value_or(Bounds{});
     if (!object->parent() || frame.width() < 1 || frame.height() < 1 || object->xScale * object->yScale == 0)
         return {};
-    const Source source = sourceOf(object, frame);
+    const CutSource source = sourceOf(object, frame);
     const auto rounded = [&](double length) { return source.hasWholeCells ? std::floor(length) : length; };
     const Grid grid = gridOver(frame, rounded(gridW / std::abs(object->xScale)));
     const Vec2 size{rounded(frame.width() / grid.columns), rounded(frame.height() / grid.rows)};

@@ -8,7 +8,6 @@ using physics::JointKind;
 
 constexpr double spriteDensityFactor = 0.46875 * 0.46875;
 constexpr double wheelMotorFactor = 10000;
-constexpr std::uint16_t allCategories = 0xFFFF;
 
 std::optional<physics::BodyType> readBodyType(const DocumentFields& fields) {
     const int type = fields.intForKey("Type");

@@ -27,9 +27,9 @@ int clampedFrame(const Sequence& sequence, int index) {
 }
 
 // Frames of one picture, played by the engine.
-class SheetSprite : public Sprite, public GodotSpriteBase, public GodotAnimatedSprite {
+class GodotSheetSprite : public Sprite, public GodotSpriteBase, public GodotAnimatedSprite {
   public:
-    explicit SheetSprite(const SpriteRecord& record)
+    explicit GodotSheetSprite(const SpriteRecord& record)
         : Sprite(sheetOf(record, record.animation->sheetFrames), record.animation->sequences),
           GodotSpriteBase(*this, record) {}
 
@@ -51,7 +51,7 @@ class SheetSprite : public Sprite, public GodotSpriteBase, public GodotAnimatedS
 };
 
 // Pictures of their own, each shown for at least its share of the sequence's time.
-class FrameListSprite : public GodotSprite, public GodotAnimatedSprite {
+class GodotFrameListSprite : public GodotSprite, public GodotAnimatedSprite {
   public:
     using GodotSprite::GodotSprite;
 
@@ -132,8 +132,8 @@ GodotSprite::GodotSprite(const SpriteRecord& record)
 
 Ref<Rect> createSprite(Group& parent, const SpriteRecord& record) {
     if (!record.animation) return createIn<GodotSprite>(parent, record);
-    if (record.animation->isSheet) return createIn<SheetSprite>(parent, record);
-    return createIn<FrameListSprite>(parent, record);
+    if (record.animation->isSheet) return createIn<GodotSheetSprite>(parent, record);
+    return createIn<GodotFrameListSprite>(parent, record);
 }
 
 }  // namespace ruxi::levels

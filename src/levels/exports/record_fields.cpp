@@ -4,10 +4,10 @@ namespace ruxi::levels {
 
 namespace {
 
-constexpr double farthest = 1e6;
+constexpr double largestField = 1e6;
 
 double coordinate(const Json& value) {
-    if (!value.is_number() || !(std::abs(value.get<double>()) <= farthest))
+    if (!value.is_number() || !(std::abs(value.get<double>()) <= largestField))
         throw RecordFault("a coordinate is no number, or too large");
     return value;
 }
@@ -59,7 +59,7 @@ double RecordFields::number(const char* key, double otherwise) const {
 
 double RecordFields::length(const char* key, double otherwise) const {
     const double value = number(key, otherwise);
-    if (!(std::abs(value) <= farthest)) throw RecordFault(std::string(key) + " is too large");
+    if (!(std::abs(value) <= largestField)) throw RecordFault(std::string(key) + " is too large");
     return value;
 }
 

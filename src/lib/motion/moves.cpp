@@ -12,9 +12,9 @@ namespace ruxi {
 namespace {
 
 using Scale = double DisplayObject::*;
-using ScaleTarget = std::optional<double> TransitionOptions::*;
+using ScaleOption = std::optional<double> TransitionOptions::*;
 
-void flip(const Ref<DisplayObject>& object, Scale axis, ScaleTarget target, double scale, double time,
+void flip(const Ref<DisplayObject>& object, Scale axis, ScaleOption target, double scale, double time,
           TransitionManager& transMgr, Callback<> onComplete) {
     constexpr double edgeOn = 0.0001;
     const double sign = (*object).*axis < 0 ? -1 : 1;

@@ -8,7 +8,7 @@ namespace ruxi {
 
 namespace {
 
-const std::string pictures = "assets/images/scene/";
+const std::string scenePictures = "assets/images/scene/";
 
 constexpr Vec2 rainStep{-8.75, 50.4};
 constexpr int ticksPerBolt = 500, ticksPerFlash = 180;  // on average
@@ -24,22 +24,23 @@ bool oneIn(int count) {
 }
 
 ParticleType boltType() {
-    return {.imagePath = {pictures + "particle/lightning3.png", pictures + "particle/lightning1.png",
-                          pictures + "particle/lightning2.png"},
-            .imageWidth = 64,
-            .imageHeight = 128,
-            .yReference = 0,
-            .colorStart = {0.86, 0.86, 1},
-            .blendMode = BlendMode::add,
-            .directionVariation = 45,
-            .useEmitterRotation = false,
-            .scaleStart = 1.5,
-            .scaleInSpeed = 0.5,
-            .alphaStart = 0.5,
-            .alphaVariation = 0.25,
-            .fadeInSpeed = 6,
-            .fadeOutSpeed = -1.25,
-            .lifeTime = 3000};
+    return {
+        .imagePath = {scenePictures + "particle/lightning3.png", scenePictures + "particle/lightning1.png",
+                      scenePictures + "particle/lightning2.png"},
+        .imageWidth = 64,
+        .imageHeight = 128,
+        .yReference = 0,
+        .colorStart = {0.86, 0.86, 1},
+        .blendMode = BlendMode::add,
+        .directionVariation = 45,
+        .useEmitterRotation = false,
+        .scaleStart = 1.5,
+        .scaleInSpeed = 0.5,
+        .alphaStart = 0.5,
+        .alphaVariation = 0.25,
+        .fadeInSpeed = 6,
+        .fadeOutSpeed = -1.25,
+        .lifeTime = 3000};
 }
 
 Bounds aroundScreen() {
@@ -79,7 +80,8 @@ void Rain::createDrops() {
     const Screen area = screen();
     for (int i = 0; i < options_.count; ++i) {
         const Vec2 start{wholeBetween(area.L, area.RW), wholeBetween(area.T - margin, area.B - margin)};
-        const Ref<Image> streak = createIn<Image>(*this, pictures + "game/raindrop.png", start.x, start.y);
+        const Ref<Image> streak =
+            createIn<Image>(*this, scenePictures + "game/raindrop.png", start.x, start.y);
         streak->name = "rainDrop";
         streak->setSize(options_.width, options_.length);
         streak->alpha = options_.alpha;
@@ -91,7 +93,7 @@ void Rain::createDrops() {
 
 void Rain::createLightning() {
     const Screen area = screen();
-    flash_ = createIn<Image>(*this, pictures + "particle/flash2.png", area.L, area.T);
+    flash_ = createIn<Image>(*this, scenePictures + "particle/flash2.png", area.L, area.T);
     flash_->name = "flash";
     flash_->anchorX = flash_->anchorY = 0;
     flash_->setSize(area.W - 2 * area.L, area.H - 2 * area.T);
@@ -141,7 +143,8 @@ void Snow::createDrops() {
     for (int i = 0; i < options_.count; ++i) {
         const Vec2 place =
             contentToLocal({field_.xMin + share() * field_.width(), field_.yMin + share() * field_.height()});
-        const Ref<Image> flake = createIn<Image>(*this, pictures + "game/snowflake.png", place.x, place.y);
+        const Ref<Image> flake =
+            createIn<Image>(*this, scenePictures + "game/snowflake.png", place.x, place.y);
         const double size = random().whole(4, 20);
         flake->setSize(size, size);
         flake->alpha = options_.alpha;

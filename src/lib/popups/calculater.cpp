@@ -10,7 +10,7 @@ namespace ruxi {
 
 namespace {
 
-const std::string pictures = "assets/images/scene/calculater/";
+const std::string calculaterPictures = "assets/images/scene/calculater/";
 constexpr std::size_t mostDigits = 2;
 
 TextOptions digitText(const std::string& text, Vec2 place, const char* colour = "#78563a") {
@@ -28,18 +28,18 @@ void Calculater::build() {
     name = "calculater";
     addDimmer(*this);
     group_ = createIn<Group>(*this, screen().CX, screen().CY);
-    const Ref<Image> base = createIn<Image>(*group_, pictures + "base.png");
+    const Ref<Image> base = createIn<Image>(*group_, calculaterPictures + "base.png");
     const Bounds box = *base->localBounds();
 
     const Ref<ui::Button> closeButton = widget::newEasyButton(
-        *group_, ctx_, {.image = pictures + "close.png", .onRelease = [this] { close(); }});
+        *group_, ctx_, {.image = calculaterPictures + "close.png", .onRelease = [this] { close(); }});
     closeButton->x = box.xMax - 0.1 * closeButton->width();
     closeButton->y = box.yMin + 0.1 * closeButton->height();
 
     const Vec2 times{box.xMin + 0.36 * box.width(), box.yMin + 180},
         equals{box.xMin + 0.63 * box.width(), times.y};
-    createIn<Image>(*group_, pictures + "add.png", times.x, times.y);
-    createIn<Image>(*group_, pictures + "equal.png", equals.x, equals.y);
+    createIn<Image>(*group_, calculaterPictures + "add.png", times.x, times.y);
+    createIn<Image>(*group_, calculaterPictures + "equal.png", equals.x, equals.y);
     ask(times, equals);
     addKeys({box.xMin + 60, box.yMin + 0.3 * box.height() + 45, box.xMax - 45, box.yMax - 60});
     popupMotion_.emplace(ctx_.transMgr, *this, *group_);
@@ -68,7 +68,7 @@ void Calculater::addKeys(const Bounds& area) {
     for (int i = 0; i < 9; ++i) {
         const std::string digit = std::to_string(i + 1);
         const Ref<ui::Button> key = widget::newEasyButton(*group_, ctx_,
-                                                          {.image = pictures + "button.png",
+                                                          {.image = calculaterPictures + "button.png",
                                                            .onRelease = [this, digit] { type(digit); },
                                                            .touchRange = {}});
         key->name = digit;

@@ -13,7 +13,7 @@ namespace ruxi::services {
 namespace {
 
 const char* const inputName = "input_tmp";
-const std::string folder = "extlib/ruxi_services/local_rate/";
+const std::string ratingFolder = "extlib/ruxi_services/local_rate/";
 constexpr Colour black{0, 0, 0, 1};
 constexpr double labelSize = 44, fieldInset = 20;
 
@@ -49,7 +49,7 @@ void FeedbackForm::build() {
     name = "feedback";
     const char* const file = screen().RW < screen().RH ? "layout_portrait.json" : "layout.json";
     const Ref<LayoutNode> layout =
-        createIn<LayoutNode>(selectGroup(), folder + file)->getChild("group").as<LayoutNode>();
+        createIn<LayoutNode>(selectGroup(), ratingFolder + file)->getChild("group").as<LayoutNode>();
     layout->centering();
     layout->x = layout->y = 0;
     addTexts(*layout);

@@ -15,7 +15,7 @@ namespace ruxi::services {
 namespace {
 
 const char* const recordName = "agreement_and_privacy";
-const std::string folder = "extlib/ruxi_services/common/";
+const std::string agreementFolder = "extlib/ruxi_services/common/";
 constexpr double choiceHeight = 200, pageInset = 32;
 
 struct LongPage {
@@ -55,7 +55,7 @@ void AgreementAndPrivacyPopup::build() {
     name = "agreement";
     const Ref<Rect> panel = addPanel(selectGroup());
     webview_ = addPageView(selectGroup(), *panel, choiceHeight);
-    showPage(*webview_, folder + inLanguage("popup.html", "popup_zh_cn.html"),
+    showPage(*webview_, agreementFolder + inLanguage("popup.html", "popup_zh_cn.html"),
              [this](const std::string& url) { return openLink(url); });
 
     const Ref<Rect> divider =
@@ -102,7 +102,7 @@ void AgreementOrPrivacy::build() {
     ServicePopup::build();
     name = page_;
     const Ref<Rect> panel = addPanel(selectGroup());
-    showPage(*addPageView(selectGroup(), *panel, 0), folder + page_,
+    showPage(*addPageView(selectGroup(), *panel, 0), agreementFolder + page_,
              [](const std::string&) { return false; });
     const auto close = [this] {
         const Ref<AgreementOrPrivacy> self = this;
@@ -110,7 +110,7 @@ void AgreementOrPrivacy::build() {
         removeSelf();
     };
     const Ref<ui::Button> cross =
-        widget::newEasyButton(*this, ctx_, {.image = folder + "close.png", .onRelease = close});
+        widget::newEasyButton(*this, ctx_, {.image = agreementFolder + "close.png", .onRelease = close});
     cross->x = screen().R - cross->width() / 2;
     cross->y = screen().T + cross->height() / 2;
 }

@@ -23,8 +23,8 @@ namespace ruxi::services {
 
 namespace {
 
-const char* const cacheName = "ad.cache";
-const std::string folder = "extlib/ruxi_services/ad/";
+const char* const adCache = "ad.cache";
+const std::string adFolder = "extlib/ruxi_services/ad/";
 constexpr int mostTouches = 3, openingsPerRequest = 10;
 constexpr std::size_t longestTitle = 200;
 
@@ -38,11 +38,11 @@ bool isValid(const Json& ad) {
 void Advertisement::build() {
     name = "ad-icon";
     isVisible = false;
-    const Json cache = loadObject(cacheName);
+    const Json cache = loadObject(adCache);
     openTimes_ = countOf(cache, "open_times");
     touchTimes_ = countOf(memberOf(cache, "current"), "touch_times");
     ad_ = memberOf(cache, "ad");
-    const Ref<Image> icon = createIn<Image>(*this, folder + "icon.png");
+    const Ref<Image> icon = createIn<Image>(*this, adFolder + "icon.png");
     icon->scale(ratio_, ratio_);
     component::add<component::Button>(
         *icon, {.onPress = [this] { ctx_.sndMgr.tap(); }, .onRelease = [this] { openGate(); }});
@@ -51,7 +51,7 @@ void Advertisement::build() {
 
 void Advertisement::save() const {
     const Json current{{"id", memberOf(ad_, "id")}, {"touch_times", touchTimes_}};
-    Data.save(cacheName, {{"open_times", openTimes_}, {"current", current}, {"ad", ad_}});
+    Data.save(adCache, {{"open_times", openTimes_}, {"current", current}, {"ad", ad_}});
 }
 
 void Advertisement::updateOpenTimes() {
@@ -128,7 +128,7 @@ void Webview::build() {
     const Ref<Group> back = createIn<Group>(selectGroup(), (bar - area.RW) / 2, barY);
     back->name = "back";
     createIn<Rect>(*back, 0, 0, bar, bar)->fill = Fill::none();
-    createIn<Image>(*back, folder + "back.png")->scale(ratio_, ratio_);
+    createIn<Image>(*back, adFolder + "back.png")->scale(ratio_, ratio_);
     addButton(*back, 0.96, [this] { removeSelf(); });
 }
 

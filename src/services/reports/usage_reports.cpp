@@ -14,7 +14,7 @@ namespace ruxi::services {
 
 namespace {
 
-const char* const cacheName = "report.cache";
+const char* const reportCache = "report.cache";
 constexpr double retryTime = 7201 * tickTime;
 
 bool isInstall(const Json& item) {
@@ -22,7 +22,7 @@ bool isInstall(const Json& item) {
 }
 
 std::vector<Json> cachedItems() {
-    const Json list = Data.loadJson(cacheName).value_or(Json::array());
+    const Json list = Data.loadJson(reportCache).value_or(Json::array());
     std::vector<Json> items;
     if (list.is_array())
         std::ranges::copy_if(list, std::back_inserter(items),
@@ -35,13 +35,13 @@ void cache(const Json& item) {
     std::vector<Json> items = cachedItems();
     if (isInstall(item) && std::ranges::any_of(items, isInstall)) return;
     items.push_back(item);
-    Data.save(cacheName, items);
+    Data.save(reportCache, items);
 }
 
 template <class Predicate>
 void dropFromCache(Predicate isDropped) {
     std::vector<Json> items = cachedItems();
-    if (std::erase_if(items, isDropped) > 0) Data.save(cacheName, items);
+    if (std::erase_if(items, isDropped) > 0) Data.save(reportCache, items);
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ void Report::add(const std::string& kind, Json content) {
 void Report::clearCache() {
     pending_.clear();
     inFlight_.clear();
-    Data.save(cacheName, Json::array());
+    Data.save(reportCache, Json::array());
 }
 
 void Report::clearLocalCache() {

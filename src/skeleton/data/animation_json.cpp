@@ -18,9 +18,9 @@ struct KeyValue {
     bool isLength = false;
 };
 
-class Reading {
+class AnimationReading {
   public:
-    Reading(SkeletonData& data, double scale) : data_(data), scale_(scale) {}
+    AnimationReading(SkeletonData& data, double scale) : data_(data), scale_(scale) {}
 
     std::shared_ptr<const Animation> read(const std::string& name, const Json& json) {
         animation_ = {.name = name};
@@ -237,7 +237,7 @@ class Reading {
 
 void readAnimations(const Json& animations, SkeletonData& data, double scale) {
     for (const auto& [name, json] : animations.items())
-        data.animations.push_back(Reading(data, scale).read(name, json));
+        data.animations.push_back(AnimationReading(data, scale).read(name, json));
 }
 
 }  // namespace ruxi

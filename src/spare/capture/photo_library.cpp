@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/lower_case.h"
 #include "engine/draw/photos_folder.h"
 #include "engine/files/descriptor.h"
 #include "spare/capture/photo_orientation.h"
@@ -17,8 +18,7 @@ namespace fs = std::filesystem;
 constexpr std::size_t longestPhotoSide = 10000, largestFile = 128 << 20;
 
 bool isPhotoName(const fs::path& path) {
-    std::string ending = path.extension().string();
-    for (char& letter : ending) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    const std::string ending = lowerCase(path.extension().string());
     return ending == ".png" || ending == ".jpg" || ending == ".jpeg";
 }
 

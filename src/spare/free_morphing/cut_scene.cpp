@@ -14,7 +14,7 @@ namespace {
 constexpr double roleRoom = 256, sheetMargin = 70, sheetCorner = 48;
 // The sheet is pale, so that the lines show on it and cut-out parts stand out.
 constexpr double sheetAlpha = 0.12, fadeTime = 300;
-constexpr double dotSpacing = 8, dotRadius = 7;
+constexpr double cutDotSpacing = 8, cutDotRadius = 7;
 const Colour cutColour = Colour::fromHex("4A2F3A");
 
 }  // namespace
@@ -55,7 +55,7 @@ void CutScene::addSheet() {
 
 void CutScene::addTracings() {
     for (const RolePart& part : cutoffMgr_->roleParts()) {
-        std::vector<Vec2> points = pointsAlong(outlineOf(part.imagePath, part.object), dotSpacing);
+        std::vector<Vec2> points = pointsAlong(outlineOf(part.imagePath, part.object), cutDotSpacing);
         for (Vec2& point : points) point = contentToLocal(part.object->localToContent(point));
         tracings_.push_back({CutLine(std::move(points)), createIn<Group>(*lines_)});
     }
@@ -104,7 +104,7 @@ void CutScene::cut(Vec2 from, Vec2 to) {
         if (cutoffMgr_->isCutOff(index)) continue;
         Tracing& tracing = tracings_[index];
         for (const auto [x, y] : tracing.line.pass(from, to))
-            createIn<Circle>(*tracing.dots, x, y, dotRadius)->fill = cutColour;
+            createIn<Circle>(*tracing.dots, x, y, cutDotRadius)->fill = cutColour;
         if (tracing.line.isCutThrough()) cutOff(index);
     }
 }

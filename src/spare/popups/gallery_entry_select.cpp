@@ -9,7 +9,7 @@
 namespace ruxi::spare {
 
 namespace {
-const std::string images = "assets/images/scene/common/";
+const std::string commonImages = "assets/images/scene/common/";
 constexpr double widening = 200, closeOffset = 0.48, choicePressScale = 0.98;
 }  // namespace
 
@@ -17,14 +17,15 @@ void GalleryEntrySelect::build() {
     name = "gallery_entry_select";
     addDimmer(*this);
     const Ref<Group> content = createIn<Group>(*this, screen().CX, screen().CY);
-    const Ref<Image> card = createIn<Image>(*content, images + "modify-paper.png");
+    const Ref<Image> card = createIn<Image>(*content, commonImages + "modify-paper.png");
     card->setWidth(card->width() + widening);
 
     const auto addChoice = [&](const char* name, const char* image, int place, const Callback<>& choice) {
         const Ref<ui::Button> button = widget::newEasyButton(
-            *content, scene_, {.image = images + image, .onRelease = [this, choice](ui::Button& released) {
-                                   releaseAnimate(scene_, &released, leaveFor(choice));
-                               }});
+            *content, scene_,
+            {.image = commonImages + image, .onRelease = [this, choice](ui::Button& released) {
+                 releaseAnimate(scene_, &released, leaveFor(choice));
+             }});
         button->name = name;
         component::get<component::Button>(*button)->setOverScale(choicePressScale);
         button->x = (place - 1) * (card->width() + button->width()) / 4;
@@ -37,7 +38,7 @@ void GalleryEntrySelect::build() {
     addChoice("go", "modify-go.png", 2, choices_.onGo);
 
     const Ref<ui::Button> close =
-        widget::newEasyButton(*content, scene_, {.image = images + "close.png", .onRelease = [this] {
+        widget::newEasyButton(*content, scene_, {.image = commonImages + "close.png", .onRelease = [this] {
                                                      popupMotion->onClose(leaveFor(choices_.onClose));
                                                  }});
     close->name = "close";

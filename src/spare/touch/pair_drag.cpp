@@ -10,15 +10,15 @@ namespace {
 
 constexpr double wriggleSpeed = 2.5;
 constexpr double boundaryMargin = 5;
-constexpr double returnTime = 200, pulseTime = 100;
+constexpr double wayBackTime = 200, blinkTime = 100;
 
 }  // namespace
 
 void PairCounter::countUp() {
     setText("x" + std::to_string(++count));
     x = screen().R - 0.7 * contentWidth();
-    const auto shrink = [this] { transitions().add(this, {.time = pulseTime, .xScale = 1, .yScale = 1}); };
-    transitions().add(this, {.time = pulseTime, .xScale = 2, .yScale = 2, .onComplete = shrink});
+    const auto shrink = [this] { transitions().add(this, {.time = blinkTime, .xScale = 1, .yScale = 1}); };
+    transitions().add(this, {.time = blinkTime, .xScale = 2, .yScale = 2, .onComplete = shrink});
 }
 
 void PairDrag::begin(TouchEvent& event) {
@@ -70,7 +70,7 @@ void PairDrag::returnIntoBoundary() {
     if (way == Vec2{}) return setFree();
     const auto arrive = [self = Ref<PairDrag>(this)] { self->setFree(); };
     transitions().add(&creature_,
-                      {.time = returnTime, .x = way.x, .y = way.y, .delta = true, .onComplete = arrive});
+                      {.time = wayBackTime, .x = way.x, .y = way.y, .delta = true, .onComplete = arrive});
 }
 
 void PairDrag::setFree() {

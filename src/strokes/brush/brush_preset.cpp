@@ -9,8 +9,6 @@ namespace ruxi {
 
 namespace {
 
-using enum PreviewType;
-
 constexpr RandomSpread besideTheLine{.percentage = 2.9, .jitter = {8, 10, 0.1}, .amount = 2};
 
 // The colouring brush: a crayon, and where that is wide a spray of fine flecks.
@@ -30,6 +28,7 @@ constexpr double widestCrayon = 60;
 // line, changed opacity, opacity of a dab and of a stroke; least size, preview, tips; and where they
 // are wanted: frames of the tip, random size, dabs beside the line, size rule.
 const std::vector<BrushPreset>& table() {
+    using enum PreviewType;
     constexpr std::nullopt_t keep = std::nullopt, none = std::nullopt;
     static const std::vector<BrushPreset> presets = {
         // clang-format off

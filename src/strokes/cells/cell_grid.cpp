@@ -7,7 +7,7 @@ namespace ruxi {
 
 namespace {
 
-Grid endless(const GridInfo& info) {
+Grid endlessGrid(const GridInfo& info) {
     return {{info.region.xMin, info.region.yMin}, info.width, info.height};
 }
 
@@ -27,7 +27,7 @@ std::vector<GridCell> CellGrid::cells() const {
 std::optional<GridCell> CellGrid::gridInIdx(int row, int column) const {
     if (row < 1 || row > rows_ || column < 1 || column > columns_) return std::nullopt;
     return GridCell{(row - 1) * columns_ + column, row, column,
-                    endless(info_).getGridPostionInIndex({row, column})};
+                    endlessGrid(info_).getGridPostionInIndex({row, column})};
 }
 
 std::optional<GridCell> CellGrid::gridInId(int id) const {
@@ -40,7 +40,7 @@ std::optional<GridCell> CellGrid::gridInPos(Vec2 point) const {
     const Bounds& region = info_.region;
     if (!region.united(Vec2{region.xMax + info_.width, region.yMax + info_.height}).contains(point))
         return std::nullopt;
-    const CellIndex index = endless(info_).getIndexInPostion(point);
+    const CellIndex index = endlessGrid(info_).getIndexInPostion(point);
     return gridInIdx(index.row, index.column);
 }
 
@@ -53,7 +53,8 @@ std::vector<GridCell> CellGrid::getNeighbor(int row, int column, double size) co
 }
 
 void CellGrid::drawLines(Group& group, double lineWidth) const {
-    endless(info_).debugDraw(group, {info_.region.width(), info_.region.height()}, {0, 0, 0, 0.5}, lineWidth);
+    endlessGrid(info_).debugDraw(group, {info_.region.width(), info_.region.height()}, {0, 0, 0, 0.5},
+                                 lineWidth);
 }
 
 Sectors::Sectors(int count, double reach) {

@@ -6,15 +6,15 @@ namespace ruxi {
 
 namespace {
 
-constexpr double border = 8;
+constexpr double edgeWidth = 8;
 
 }  // namespace
 
 CalibrateLine::CalibrateLine()
-    : Rect(screen().CX - border, 0, screen().RW + 4 * border, screen().RH - border) {
+    : Rect(screen().CX - edgeWidth, 0, screen().RW + 4 * edgeWidth, screen().RH - edgeWidth) {
     setFillColor(Colour::fromHex("#ffffff88"));
     strokeColour = Colour::fromHex("#fc4b3bdd");
-    strokeWidth = border;
+    strokeWidth = edgeWidth;
 }
 
 void CalibrateLine::placeUnder(const DisplayObject& picture, Group& parent) {

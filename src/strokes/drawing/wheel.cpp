@@ -10,7 +10,7 @@ namespace ruxi {
 namespace {
 
 constexpr double outlineWidth = 8;  // by how much the rim is wider than the picture
-constexpr double lowestLevelScale = 0.5, smallestScale = 0.1;
+constexpr double lowestLevelScale = 0.5, smallestWheelScale = 0.1;
 constexpr double savedPaintingSize = 450;
 
 }  // namespace
@@ -51,7 +51,7 @@ void Wheel::setInflatingLevelByDiameter(double diameter) {
 
 void Wheel::setScaleValue(double value) {
     const auto [below, above] = getScaleRange();
-    const double factor = std::max(1 + value * (value < 0 ? below : above), smallestScale) / xScale;
+    const double factor = std::max(1 + value * (value < 0 ? below : above), smallestWheelScale) / xScale;
     scale(factor, factor);
     setOutlineVisible(selectedOutline_ != nullptr);
 }

@@ -22,7 +22,7 @@ namespace content {
 namespace {
 
 constexpr int kLargestWidth = 1120, kLargestHeight = 1200, kLeast = 1000;
-constexpr int kMostPlaces = 900, kFewestPlaces = 60;  // of a step
+constexpr int kMostStepPlaces = 900, kFewestStepPlaces = 60;  // of a step
 
 std::string suffixOf(int number) {
     return number ? "-" + std::to_string(number) : "";
@@ -53,7 +53,7 @@ std::vector<std::string> figureFaults(const Role& role, const Character& charact
             const size_t count = std::accumulate(
                 strokes.begin(), strokes.end(), size_t(0),
                 [](size_t sum, const CrayonStroke& stroke) { return sum + stroke.places.size(); });
-            if (count < kFewestPlaces || count > kMostPlaces)
+            if (count < kFewestStepPlaces || count > kMostStepPlaces)
                 faults.push_back(file + ":" + std::to_string(art.line) + ": step " + std::to_string(step) +
                                  " of \"" + bone + "\" has " + std::to_string(count) +
                                  " points; 60 to 900 can be followed by a child");

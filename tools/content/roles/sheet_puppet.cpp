@@ -17,12 +17,12 @@ namespace content {
 namespace {
 
 constexpr int kPoses = 12;
-constexpr double kLarge = 0.7, kSmall = 0.27;
+constexpr double kLargePuppet = 0.7, kSmallPuppet = 0.27;
 constexpr double kRoom = 130;  // round the figure at rest, for what it reaches out with
 
-class Stage {
+class PuppetStage {
   public:
-    explicit Stage(const fs::path& made)
+    explicit PuppetStage(const fs::path& made)
         : data(ruxi::SkeletonJson().readSkeletonData(
               ruxi::Json::parse(readFile(made / "export/skeleton.json")))),
           skeleton(data) {
@@ -71,15 +71,15 @@ class Stage {
 }  // namespace
 
 void writePuppetSheet(const std::string& title, const fs::path& made, const fs::path& file) {
-    Stage stage(made);
+    PuppetStage stage(made);
     std::vector<Cell> cells;
-    cells.push_back(wholeCell("at rest", stage.pose(nullptr, 0, kLarge)));
+    cells.push_back(wholeCell("at rest", stage.pose(nullptr, 0, kLargePuppet)));
     for (const auto& animation : stage.animations()) {
         for (int i = 0; i < kPoses; ++i) {
             const double time = animation->duration * i / kPoses;
             char name[100];
             std::snprintf(name, sizeof name, "%s %.2f s", animation->name.c_str(), time);
-            cells.push_back(wholeCell(name, stage.pose(animation.get(), time, kSmall)));
+            cells.push_back(wholeCell(name, stage.pose(animation.get(), time, kSmallPuppet)));
         }
     }
     writeSheet(std::move(cells), title, file);

@@ -13,16 +13,18 @@ namespace ruxi::car {
 namespace {
 
 constexpr double shelfHeight = 260, sunk = 20;  // below the edge of the screen
-constexpr double padding = 20, selectorRoom = 230;
-constexpr double smallestCell = 100;  // for fingers
+constexpr double shelfPadding = 20, selectorRoom = 230;
+constexpr double smallestShelfCell = 100;  // for fingers
 
 }  // namespace
 
 BasePickerView::BasePickerView(int itemCount, double endRoom, Group& top, AttachmentManager& manager)
-    : StickerShelf(
-          itemCount,
-          {.width = screen().RW, .height = shelfHeight, .padding = {padding, endRoom}, .draggable = true},
-          manager),
+    : StickerShelf(itemCount,
+                   {.width = screen().RW,
+                    .height = shelfHeight,
+                    .padding = {shelfPadding, endRoom},
+                    .draggable = true},
+                   manager),
       top_(top) {}
 
 void BasePickerView::build() {
@@ -37,7 +39,7 @@ Ref<Group> BasePickerView::newCell(const std::string& name, const Ref<DisplayObj
     const Ref<Group> cell(new Group(startX_ + width / 2, 0));
     startX_ += width + gap;
     cell->name = name;
-    const Ref<Rect> ground = createIn<Rect>(*cell, 0, 0, smallestCell, smallestCell);
+    const Ref<Rect> ground = createIn<Rect>(*cell, 0, 0, smallestShelfCell, smallestShelfCell);
     ground->isVisible = false;
     ground->isHitTestable = true;
     cell->insert(picture);

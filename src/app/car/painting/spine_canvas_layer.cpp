@@ -7,7 +7,7 @@ namespace ruxi::car {
 
 namespace {
 
-constexpr double cellSize = 64;
+constexpr double spineCellSize = 64;
 constexpr double figureShare = 0.8;  // of the area; the rest is room for laying its parts out
 constexpr double boxShare = 0.45;
 
@@ -22,7 +22,7 @@ void SpineCanvasLayer::build() {
     const Ref<Rect> area = createIn<Rect>(*this, 0.0, 0.0, area_.x, area_.y);
     area->isVisible = false;
     area->isHitTestable = true;
-    cells = std::make_shared<PaintedCells>(GridInfo{*area->localBounds(), cellSize, cellSize});
+    cells = std::make_shared<PaintedCells>(GridInfo{*area->localBounds(), spineCellSize, spineCellSize});
 
     figure_ = createIn<SpineCanvas>(*this, figureName_);
     figure_->centreContents();
@@ -69,7 +69,7 @@ std::vector<levels::PaintedShape> SpineCanvasLayer::getFinalPhysicShapes() {
 
     std::vector<levels::PaintedShape> shapes;
     for (const GridCell& cell : cells->rim(screen().RW, isOnFigure))
-        shapes.push_back({cell.centre, cellSize / 2, cellSize / 2, cell.id, cell.row, cell.column});
+        shapes.push_back({cell.centre, spineCellSize / 2, spineCellSize / 2, cell.id, cell.row, cell.column});
     canCreatePhysics_ = shapes.empty();
     for (const Ref<DisplayObject>& part : figure_->getSpineGroup()->children())
         if (!part.as<PaintablePart>())

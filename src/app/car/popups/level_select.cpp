@@ -13,16 +13,16 @@ namespace ruxi::car {
 namespace {
 
 constexpr const char* lastPageVariable = "levelSelectPageNo";
-constexpr double slideTime = 500;
+constexpr double paperSlideTime = 500;
 
-std::string picture(const std::string& name) {
+std::string commonPicture(const std::string& name) {
     return "assets/images/scene/common/" + name;
 }
 
 // The picture has square corners: an outline on a white rim makes it a card.
 Ref<Image> addMap(Group& parent) {
     constexpr double rim = 28, radius = 48;
-    const Ref<Image> map = createIn<Image>(parent, picture("choose-paper.jpg"));
+    const Ref<Image> map = createIn<Image>(parent, commonPicture("choose-paper.jpg"));
     const Ref<Rect> card =
         createIn<Rect>(parent, 0, 0, map->width() + 2 * rim, map->height() + 2 * rim, radius);
     const Ref<Rect> outline = createIn<Rect>(parent, 0, 0, map->width(), map->height(), radius - rim);
@@ -43,26 +43,27 @@ void LevelSelect::build() {
 
     std::vector<std::string> levelIds;
     for (const LevelInfo& level : levelSetting()) levelIds.push_back(level.levelId);
-    grid_ = createIn<LevelGrid>(*paper_,
-                                {.size = {map->width() - 16, map->height()},
-                                 .rows = 2,
-                                 .columns = 4,
-                                 .margin = 40,
-                                 .plateImage = picture("choose-number-bar.png"),
-                                 .plateGap = 128,
-                                 .fontSize = 112,
-                                 .dots = {picture("choose-dian1.png"), picture("choose-dian2.png")},
-                                 .levelNames = levelIds,
-                                 .pageNo = getVariable(lastPageVariable, 1),
-                                 .onChoose = [this](int number) { choose(number); }},
-                                owner_)
-                .get();
+    grid_ =
+        createIn<LevelGrid>(*paper_,
+                            {.size = {map->width() - 16, map->height()},
+                             .rows = 2,
+                             .columns = 4,
+                             .margin = 40,
+                             .plateImage = commonPicture("choose-number-bar.png"),
+                             .plateGap = 128,
+                             .fontSize = 112,
+                             .dots = {commonPicture("choose-dian1.png"), commonPicture("choose-dian2.png")},
+                             .levelNames = levelIds,
+                             .pageNo = getVariable(lastPageVariable, 1),
+                             .onChoose = [this](int number) { choose(number); }},
+                            owner_)
+            .get();
     putAt(*widget::newEasyButton(*paper_, owner_,
-                                 {.image = picture("close.png"), .onRelease = [this] { close(); }}),
+                                 {.image = commonPicture("close.png"), .onRelease = [this] { close(); }}),
           {map->width() / 2 - 16, -map->height() / 2 + 8});
 
     popupMotion_.emplace(owner_.transMgr, *this, *paper_);
-    popupMotion_->moveIn(placeAbove(), {}, {slideTime, Easing::outExpo});
+    popupMotion_->moveIn(placeAbove(), {}, {paperSlideTime, Easing::outExpo});
 }
 
 Vec2 LevelSelect::placeAbove() const {
@@ -78,13 +79,14 @@ void LevelSelect::choose(int number) {
 
 void LevelSelect::close() {
     popupMotion_->stopReceiveTouchEvent(true);
-    owner_.transMgr.add(child(0), {.time = slideTime, .alpha = 0});
+    owner_.transMgr.add(child(0), {.time = paperSlideTime, .alpha = 0});
     owner_.transMgr.add(
-        paper_, {.time = slideTime, .transition = Easing::inExpo, .y = placeAbove().y, .onComplete = [this] {
-                     const Ref<LevelSelect> self = this;
-                     removeSelf();
-                     onClose_();
-                 }});
+        paper_,
+        {.time = paperSlideTime, .transition = Easing::inExpo, .y = placeAbove().y, .onComplete = [this] {
+             const Ref<LevelSelect> self = this;
+             removeSelf();
+             onClose_();
+         }});
 }
 
 void gotoGame(Context& scene, Group& parent, Callback<int, const LevelInfo&> onLevel) {

@@ -11,7 +11,7 @@ namespace {
 
 constexpr double skyScale = 1.25, defaultSpeed = 0.1, clampInset = 250;
 // The camera moves a strip after it has wrapped, so pieces come this much before they are seen.
-constexpr double wrapMargin = 120;
+constexpr double stripWrapMargin = 120;
 
 }  // namespace
 
@@ -43,8 +43,8 @@ void Background::addStrip(const Ref<Group>& group, const LayoutSetting& setting)
     }
     const Screen area = screen();
     component::add<component::EndlessMoving>(
-        *group,
-        {.speed = setting.number("auto_speed"), .limit = Span{area.L - wrapMargin, area.R + wrapMargin}});
+        *group, {.speed = setting.number("auto_speed"),
+                 .limit = Span{area.L - stripWrapMargin, area.R + stripWrapMargin}});
     const Bounds box = group->contentBounds();
     strips_.push_back({group,
                        {.moveRatioX = setting.has("speed") ? setting.number("speed") : defaultSpeed,

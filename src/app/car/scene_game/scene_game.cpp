@@ -15,11 +15,11 @@ namespace {
 
 constexpr double restartDelay = 200, revealDelay = 500;
 
-const Translations damagedHint = {{"default", "This car or its road could not be opened."},
-                                  {"de", "Dieses Auto oder seine Straße ließ sich nicht öffnen."},
-                                  {"es", "No se ha podido abrir este coche o su carretera."},
-                                  {"fr", "Impossible d'ouvrir cette voiture ou sa route."},
-                                  {"zh_hans", "无法打开这辆车或它的道路。"}};
+const Translations damagedRaceHint = {{"default", "This car or its road could not be opened."},
+                                      {"de", "Dieses Auto oder seine Straße ließ sich nicht öffnen."},
+                                      {"es", "No se ha podido abrir este coche o su carretera."},
+                                      {"fr", "Impossible d'ouvrir cette voiture ou sa route."},
+                                      {"zh_hans", "无法打开这辆车或它的道路。"}};
 
 }  // namespace
 
@@ -46,7 +46,7 @@ void SceneGame::startGame() {
         clear();
         timerMgr.setTimeout(revealDelay, [this] {
             leave();
-            showHint(damagedHint);
+            showHint(damagedRaceHint);
         });
         return;
     }

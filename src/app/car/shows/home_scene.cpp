@@ -18,7 +18,7 @@ constexpr double roadScale = 0.35, trafficScale = 0.5;
 constexpr double anchorHeight = 132, platformHeight = 70;  // above the lower edge of the screen
 constexpr const char* anchorName = "jingwu-zawu-21_1";
 constexpr std::size_t mostCars = 4;
-constexpr double carGoneBeyond = 50, cloudGoneBeyond = 158, cloudSpeed = 0.1;
+constexpr double carGoneBeyond = 50, cloudGoneBeyond = 158, homeCloudSpeed = 0.1;
 constexpr Vec2 cloudPlaces[] = {{1824, 308}, {2312, 512}, {384, 422}};
 
 double randomSpeed() {
@@ -115,7 +115,7 @@ void HomeScene::step() {
     if (isPaused()) return;
     for (Traffic& traffic : traffic_) drive(traffic);
     for (const Ref<DisplayObject>& cloud : cloudGroup_->children()) {
-        cloud->x += cloudSpeed;
+        cloud->x += homeCloudSpeed;
         const Bounds box = cloud->contentBounds();
         if (box.xMin > screen().R + cloudGoneBeyond) cloud->x -= box.xMax - (screen().L - cloudGoneBeyond);
     }

@@ -12,7 +12,7 @@ namespace ruxi::car {
 namespace {
 
 constexpr double bodyFriction = 0.1, damperSize = 32;
-constexpr double outlineCoarseness = 2, outlineScale = 0.95;
+constexpr double wheelCoarseness = 2, wheelOutlineScale = 0.95;
 constexpr double boostShare = 0.2, boostedSpeedDelta = 30;
 constexpr double glidingSpeed = 500, arrival = 10;
 
@@ -88,8 +88,8 @@ void BlockCar::addWheelBlock(const Ref<DisplayObject>& block) {
 
     const std::string path = options_.catalogue->getBlockPath(block->name);
     const PictureSize picture = recordedSize(path).value();
-    const double coarseness = outlineCoarseness * picture.width / std::abs(size.x);  // as the wheel is shown
-    const Poly outline = Poly::createByImage(path, coarseness, block, outlineScale);
+    const double coarseness = wheelCoarseness * picture.width / std::abs(size.x);  // as the wheel is shown
+    const Poly outline = Poly::createByImage(path, coarseness, block, wheelOutlineScale);
     std::vector<Vec2> points;
     for (const Vec2 point : outline.polygon().vertices())
         points.push_back({point.x * size.x / picture.width, point.y * size.y / picture.height});

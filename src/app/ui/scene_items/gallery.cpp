@@ -11,7 +11,7 @@ namespace ruxi::items {
 
 namespace {
 
-constexpr double cellGap = 100, topMargin = 180, bottomMargin = 120;
+constexpr double drawingGap = 100, topMargin = 180, bottomMargin = 120;
 constexpr double frameBorder = 32;
 constexpr double dotsLift = 32;
 
@@ -31,8 +31,8 @@ void Gallery::build() {
                 .columns = options_.column,
                 .totalRecordNum = static_cast<int>(options_.items.size()),
                 .margins = {.top = topMargin, .bottom = bottomMargin},
-                .cellW = frame.width + cellGap,
-                .cellH = frame.height + cellGap,
+                .cellW = frame.width + drawingGap,
+                .cellH = frame.height + drawingGap,
                 .lazyLoading = true,
                 .autoBlank = true,
                 .cellRender = [this](Group& cell, const PagerSlideViewCell& place) { addCell(cell, place); },

@@ -15,7 +15,7 @@ namespace ruxi::items {
 namespace {
 
 const std::string frameImage = "assets/images/scene/gallery/frame1.png";
-const char* const pageVariable = "galleryPopupPageNo";
+const char* const popupPageVariable = "galleryPopupPageNo";
 
 }  // namespace
 
@@ -58,9 +58,9 @@ void GalleryPopup::addGallery(Group& parent) {
     PagerSlideView& pages = gallery->scrollView();
     pages.onFlip.add([this, &pages] {
         scene_.sndMgr.flip();
-        setVariable(pageVariable, pages.getCurrentPageNo());
+        setVariable(popupPageVariable, pages.getCurrentPageNo());
     });
-    pages.swithToPageImmediatly(getVariable(pageVariable, 1));
+    pages.swithToPageImmediatly(getVariable(popupPageVariable, 1));
 }
 
 }  // namespace ruxi::items

@@ -23,7 +23,7 @@ namespace {
 const std::string pictures = "assets/images/scene/items/";
 const char* const pageVariable = "itemsPageNo";
 
-constexpr double cardHeight = 1556, cardInset = 32, cellGap = 100, margin = 100;
+constexpr double cardHeight = 1556, cardInset = 32, cardGap = 100, margin = 100;
 constexpr double labelSize = 50;
 
 // Where a choice of the course popup leads: "morphing", or the name of a machine.
@@ -77,8 +77,8 @@ void SceneItems::addCards() {
                  .height = area.RH,
                  .totalRecordNum = static_cast<int>(courses.size()),
                  .margins = {.top = margin, .bottom = margin},
-                 .cellW = cardSize().x + cellGap,
-                 .cellH = cardSize().y + cellGap,
+                 .cellW = cardSize().x + cardGap,
+                 .cellH = cardSize().y + cardGap,
                  .cellRender = [this, &courses](
                                    Group& cell,
                                    const PagerSlideViewCell& place) { addCard(cell, courses[place.index]); },

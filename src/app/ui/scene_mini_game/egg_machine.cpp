@@ -24,7 +24,7 @@ constexpr int mixTimeRandomRange = 15, mixSpeedRandomRange = 20;
 constexpr double jamTime = 3000;  // an open gate that no ball has passed by then is blocked
 constexpr double trayMargin = 32;
 
-const physics::Fixture wall{.density = 0.8, .friction = 0.05, .bounce = 0.3};
+const physics::Fixture bowlWall{.density = 0.8, .friction = 0.05, .bounce = 0.3};
 const physics::Fixture mixerArm{.density = 4, .friction = 0.2, .bounce = 0.3, .filter = {.group = -1}};
 const physics::Fixture shell{
     .shape = physics::CircleShape{ballRadius}, .density = 0.7, .friction = 0.2, .bounce = 0.5};
@@ -61,12 +61,12 @@ void EggMachine::onRemove() {
 void EggMachine::initPhysics(const LayoutNode& machine) {
     physics::start({.unitsPerMetre = 60, .gravity = {0, 19.6}});
     const Ref<DisplayObject> bowl = machine.require("body"), mixer = machine.require("mixer");
-    physics::addBody(*bowl,
-                     {.type = BodyType::fixed, .fixtures = traceFixtures(imagePath("physic"), bowl, wall)});
+    physics::addBody(
+        *bowl, {.type = BodyType::fixed, .fixtures = traceFixtures(imagePath("physic"), bowl, bowlWall)});
 
     const Ref<DisplayObject> upper = machine.require("block"), lower = machine.require("block2");
-    upperGate_ = physics::addBody(*upper, {.type = BodyType::fixed, .fixtures = {wall}});
-    lowerGate_ = physics::addBody(*lower, {.type = BodyType::fixed, .fixtures = {wall}});
+    upperGate_ = physics::addBody(*upper, {.type = BodyType::fixed, .fixtures = {bowlWall}});
+    lowerGate_ = physics::addBody(*lower, {.type = BodyType::fixed, .fixtures = {bowlWall}});
     shaft_ = upper->contentBounds().united(lower->contentBounds());
     gateLevel_ = upper->contentBounds().yMax;
 

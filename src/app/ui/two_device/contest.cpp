@@ -11,13 +11,13 @@ namespace ruxi::two_device {
 
 namespace {
 
-constexpr double seconds = 60, cellSize = 15, modelAlpha = 0.1, fadeTime = 1000;
-constexpr Vec2 roleMargin{200, 350};
+constexpr double contestSeconds = 60, cellSize = 15, modelAlpha = 0.1, modelFadeTime = 1000;
+constexpr Vec2 contestRoleMargin{200, 350};
 
 class Contest : public TimedGame {
   public:
     explicit Contest(GamePage& page)
-        : TimedGame(page, seconds),
+        : TimedGame(page, contestSeconds),
           otherCanvas_(page.addPartnerCanvas<GridMultitouchCanvas>(partnerBlue, grid_)),
           canvas_(page.addOwnCanvas<GridMultitouchCanvas>(canvasFactor, grid_)),
           courseRole_(character_.createRole()),
@@ -25,7 +25,7 @@ class Contest : public TimedGame {
                  [this](const std::string& name) { throwProp(name); }) {
         otherCanvas_->conceal();
         courseRole_->alpha = modelAlpha;
-        page.addGuide(courseRole_, roleMargin);
+        page.addGuide(courseRole_, contestRoleMargin);
         const auto idAt = [this](Vec2 point) { return grid_.getIdInPosition(point); };
         for (const std::string& id : courseRole_->getGrids(*canvas_, idAt))
             courseGrids_.insert(Grid::getIndexInId(id));
@@ -46,7 +46,7 @@ class Contest : public TimedGame {
 
     void fadeModel(double alpha) {
         page_.scene().transMgr.cancel(courseRole_.get());
-        page_.scene().transMgr.add(courseRole_, {.time = fadeTime, .alpha = alpha});
+        page_.scene().transMgr.add(courseRole_, {.time = modelFadeTime, .alpha = alpha});
     }
 
     void throwProp(const std::string& name) {

@@ -11,13 +11,13 @@ namespace ruxi::two_device {
 
 namespace {
 
-constexpr double seconds = 30, largestZoom = 2.2, zoomTime = 300;
+constexpr double cooperationSeconds = 30, largestZoom = 2.2, zoomTime = 300;
 constexpr Vec2 roleMargin{200, 200}, zoomMargin{300, 400};
 
 class Cooperation : public TimedGame {
   public:
     explicit Cooperation(GamePage& page)
-        : TimedGame(page, seconds),
+        : TimedGame(page, cooperationSeconds),
           otherCanvas_(page.addPartnerCanvas({0, 0, 0, 1})),
           canvas_(page.addOwnCanvas(canvasFactor)) {
         const int half = page.params().configIndex;

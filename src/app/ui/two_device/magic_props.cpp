@@ -12,7 +12,7 @@ namespace ruxi::two_device {
 
 namespace {
 
-using namespace animations;
+using animations::ColorSalute, animations::InkSplats, animations::OilSplats, animations::ScreenEffect;
 
 struct Prop {
     std::string_view name;

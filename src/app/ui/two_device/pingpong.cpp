@@ -10,7 +10,7 @@ namespace ruxi::two_device {
 
 namespace {
 
-constexpr double secondsOfTurn = 20, hintLimit = 2000;
+constexpr double secondsOfTurn = 20, turnHintLimit = 2000;
 
 class Pingpong : public Game {
   public:
@@ -19,7 +19,7 @@ class Pingpong : public Game {
           canvas_(page.addOwnCanvas(1)),
           timeBar_(createIn<TimeBar>(page.underMask(), secondsOfTurn)),
           nextStep_(page.addButton("next", rightCorner(), [this] { endTurn(); })),
-          hint_(nextStep_, hintLimit, page.scene().transMgr) {
+          hint_(nextStep_, turnHintLimit, page.scene().transMgr) {
         timeBar_->timeIsUp.add([this] { endTurn(); });
         if (page.params().isRemote) return;
         state_ = State::playing;

@@ -2,13 +2,10 @@
 
 #include <limits>
 
-#include "engine/time/clock.h"
-
 namespace ruxi::physics::detail {
 
 namespace {
 
-constexpr double tickSeconds = tickTime / 1000;
 constexpr double never = std::numeric_limits<double>::infinity();
 constexpr double leastRadius = 2, mostOption = 1e4, spacingPerRadius = 1.5;
 constexpr double longestFall = 4000;

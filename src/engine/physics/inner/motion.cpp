@@ -9,7 +9,7 @@ namespace {
 // Moves by hand this many ticks apart are one motion: a timer of 20 ms skips ticks.
 constexpr int handMemory = 3;
 // More than this in one tick is a jump, which must not fling what it meets.
-constexpr float longestStride = 1;    // metres
+constexpr float longestMove = 1;      // metres
 constexpr double widestTurn = 45;     // degrees
 constexpr double mostRotation = 1e9;  // degrees
 constexpr float beyondRescue = 1e8;   // metres, radians and their speeds
@@ -31,7 +31,7 @@ bool driveToObject(BodyState& state, Scale scale) {
     const double turn = std::remainder(pose.rotation - state.shown.rotation, 360);
     if (!isSane({pose.x, pose.y}) || !(std::abs(turn) <= widestTurn)) return false;
     const b2Vec2 stride = scale.metres(Vec2{pose.x, pose.y}) - state.body->GetPosition();
-    if (stride.Length() > longestStride) return false;
+    if (stride.Length() > longestMove) return false;
     setLibraryType(state, BodyType::kinematic);
     state.body->SetLinearVelocity(ticksPerSecond * stride);
     state.body->SetAngularVelocity(ticksPerSecond * radians(turn));

@@ -2,15 +2,12 @@
 
 #include <box2d/b2_distance.h>
 
-#include "engine/time/clock.h"
-
 namespace ruxi::physics::detail {
 
 namespace {
 
 static_assert(b2_maxPolygonVertices <= liquid::Convex::mostCorners);
 
-constexpr double tickSeconds = tickTime / 1000;
 // Less than this does not wake a liquid.
 constexpr double leastMove = 1, leastTurn = 0.01;  // units, radians
 

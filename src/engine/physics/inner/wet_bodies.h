@@ -2,8 +2,11 @@
 
 #include "engine/physics/inner/simulation.h"
 #include "engine/physics/liquid/solid.h"
+#include "engine/time/clock.h"
 
 namespace ruxi::physics::detail {
+
+inline constexpr double tickSeconds = tickTime / 1000;
 
 // The bodies in and around one liquid: lends them to the solver as solids, and hands back what it did to
 // them.

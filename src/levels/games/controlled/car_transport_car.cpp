@@ -11,7 +11,7 @@ constexpr double usualSpeed = -200;
 constexpr double rampSpeed = 100, rampUp = 100.5, rampDown = -1.5;
 constexpr double rampTolerance = 110 * tickTime / 1000;  // a little more than it turns in a tick
 constexpr double setOffDelay = 100, parkingDelay = 200;
-const std::string engineSound = "truck_moving1";
+const std::string truckSound = "truck_moving1";
 
 const std::string motorOff = ",isMotorEnabled=bool#false,maxMotorTorque=int#300000,motorSpeed=float#0";
 const std::string wheelsOff = "lh_joint_ctrl,pattern=wheel_joint" + motorOff;
@@ -43,10 +43,10 @@ void CarTransportCar::setEngine(double value) {
     GameSounds& sounds = *ctx->host->sndMgr;
     const bool wasOn = std::exchange(isEngineOn_, value > 0);
     if (isEngineOn_) {
-        sounds.truckMove(engineSound);
-        sounds.setTruckMoveSpeed(engineSound, value);
+        sounds.truckMove(truckSound);
+        sounds.setTruckMoveSpeed(truckSound, value);
     } else if (wasOn) {
-        sounds.truckStop(engineSound);
+        sounds.truckStop(truckSound);
     }
 }
 

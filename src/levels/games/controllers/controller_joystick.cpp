@@ -12,7 +12,7 @@ namespace ruxi::levels {
 
 namespace {
 
-constexpr double frameRate = 1000 / tickTime;
+constexpr double ticksPerSecond = 1000 / tickTime;
 constexpr double topSpeedPerRadius = 10;
 const std::string crankSound = "handauge1";
 
@@ -56,7 +56,7 @@ double ControllerJoystick::radiusOf(const Ref<DisplayObject>& knob) const {
 ControlUpdate ControllerJoystick::speedsOf(const component::JoystickEvent& turn, double radius) const {
     const auto speed = [&](double step) {
         if (game_.direction && step * *game_.direction < 0) return 0.0;
-        return std::clamp(step * frameRate, -topSpeedPerRadius * radius, topSpeedPerRadius * radius);
+        return std::clamp(step * ticksPerSecond, -topSpeedPerRadius * radius, topSpeedPerRadius * radius);
     };
     return {.rotateSpeed = speed(turn.deltaAngle), .moveSpeed = speed(turn.deltaArcLength)};
 }

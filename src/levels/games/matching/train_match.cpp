@@ -11,7 +11,7 @@ namespace ruxi::levels {
 namespace {
 
 constexpr std::string_view slotWord = "num";
-constexpr const char* engineSound = "minigame_train_move";
+constexpr const char* trainSound = "minigame_train_move";
 constexpr double signalDelay = 200, departureDelay = 1000;
 constexpr double standingHeight = 0.48;  // of a shape's middle above the wagon's floor, in its own heights
 
@@ -129,17 +129,17 @@ void TrainMatch::onAllMatched() {
 void TrainMatch::depart() {
     const Ref<GameSounds> sounds = ctx->host->sndMgr;
     sounds->play("minigame_train_beep");
-    sounds->truckMove(engineSound);
+    sounds->truckMove(trainSound);
     isRolling_ = true;
     Departure(*this, {.tail = trainTail_, .endObject = gameEndObject_, .cargo = generateObjects_})
         .start([=, this] {
             isRolling_ = false;
-            sounds->truckStop(engineSound);
+            sounds->truckStop(trainSound);
         });
 }
 
 void TrainMatch::onRemove() {
-    if (isRolling_) ctx->host->sndMgr->truckStop(engineSound);
+    if (isRolling_) ctx->host->sndMgr->truckStop(trainSound);
     for (const Ref<DisplayObject>& object : std::exchange(generateObjects_, {})) object->removeSelf();
 }
 

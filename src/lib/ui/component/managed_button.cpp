@@ -6,7 +6,7 @@ namespace ruxi::component {
 
 namespace {
 
-HeldButtons heldButtons;
+HeldButtons heldManagedButtons;
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void ManagedButton::begin(TouchEvent& event) {
     eid_ = event.id;
     pressPlace_ = {event.x, event.y};
     pressPoint_ = pressPlace_ - target().localToContent({});
-    heldButtons.hold(event.id, filter_);
+    heldManagedButtons.hold(event.id, filter_);
     touches().setFocus(target(), event.id, FocusStrength::yielding);
     watch_.start(event.id);
     look_.show(true);
@@ -57,9 +57,9 @@ void ManagedButton::move(const TouchEvent& event) {
 
 void ManagedButton::end(TouchEvent& event) {
     touches().unsetFocus(event.id);
-    if (event.phase == TouchPhase::ended && heldButtons.isHeld(event.id) && isInside(event)) {
+    if (event.phase == TouchPhase::ended && heldManagedButtons.isHeld(event.id) && isInside(event)) {
         onRelease.emit(event);
-        heldButtons.release(filter_);
+        heldManagedButtons.release(filter_);
     } else {
         event.phase = TouchPhase::cancelled;
     }
@@ -78,7 +78,7 @@ bool ManagedButton::isInside(const TouchEvent& event) const {
 void ManagedButton::letGo() {
     if (!eid_) return;
     if (touches().owner(*eid_) == &target()) touches().unsetFocus(*eid_);
-    heldButtons.drop(*eid_);
+    heldManagedButtons.drop(*eid_);
     watch_.stop(*eid_);
     eid_.reset();
     look_.show(false);

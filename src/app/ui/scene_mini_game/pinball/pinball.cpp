@@ -13,7 +13,7 @@ namespace ruxi::mini_game {
 namespace {
 
 constexpr double firstBallDelay = 300, squashTime = 180, printTime = 2800;
-constexpr Vec2 cardSize{305, 425}, portraitSize{225, 345};
+constexpr Vec2 wonCardSize{305, 425}, portraitSize{225, 345};
 
 }  // namespace
 
@@ -146,7 +146,7 @@ void Pinball::printCard() {
     };
     const Ref<SlidingCard> card =
         createIn<SlidingCard>(*this,
-                              {.size = cardSize,
+                              {.size = wonCardSize,
                                .picture = {create<Image>(imagePath("photo")), portrait},
                                .fold = 0.9,
                                .onPress = show},
