@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/physics/inner/simulation.h"
 #include "engine/physics/liquid/solid.h"
 #include "engine/time/clock.h"
