@@ -22,12 +22,14 @@ void TestBase::start(const std::any& params) {
     backdrop_ = addFullScreenColorBackground(*this, house::paper);
     layer_ = createIn<Group>(*this);
     controls_ = createIn<Group>(*this);
+    controls_->name = "controls";
     console_ = createIn<Text>(*this, {.x = screen().L + 220,
                                       .y = screen().T + 40,
                                       .size = 34,
                                       .colour = house::cocoa,
                                       .width = screen().RW - 260,
                                       .align = TextAlign::left});
+    console_->name = "console";
     console_->anchorX = console_->anchorY = 0;
     showLine(title);
     init(params);

@@ -57,12 +57,14 @@ void collectControls(const Group& group, std::set<std::string>& names) {
     }
 }
 
-// More than a paper and a button or two.
-bool showsSomething(const Pixels& shot) {
-    std::set<int> colours;
-    for (std::size_t i = 0; i < shot.rgba.size(); i += 4 * 7)
-        colours.insert(shot.rgba[i] >> 4 << 8 | shot.rgba[i + 1] >> 4 << 4 | shot.rgba[i + 2] >> 4);
-    return colours.size() > 8;
+// These only write lines.
+const std::set<std::string> emptyScenes = {"capture_levels", "class_static", "config_content", "node",
+                                           "test_compress_data"};
+
+bool isPlainPaper(const Pixels& shot) {
+    for (std::size_t i = 4; i < shot.rgba.size(); ++i)
+        if (shot.rgba[i] != shot.rgba[i - 4]) return false;
+    return true;
 }
 
 struct EverySceneTest : DeveloperTest, testing::WithParamInterface<std::string> {
@@ -95,10 +97,13 @@ struct EverySceneTest : DeveloperTest, testing::WithParamInterface<std::string> 
         engine.advance(1000);
     }
     void takeShot() {
-        const Pixels shot = engine.picture();
-        EXPECT_TRUE(showsSomething(shot));
         if (const char* folder = std::getenv("RUXI_SHOTS"))
-            std::ofstream(std::filesystem::path(folder) / (GetParam() + ".png")) << *encodePng(shot);
+            std::ofstream(std::filesystem::path(folder) / (GetParam() + ".png"))
+                << *encodePng(engine.picture());
+        // Without what the host adds to every screen.
+        for (const char* own : {"back", "list", "console", "controls"})
+            if (const Ref<DisplayObject> object = findShown(own)) object->isVisible = false;
+        EXPECT_EQ(isPlainPaper(engine.picture()), emptyScenes.contains(GetParam()));
     }
 };
 
