@@ -330,6 +330,18 @@ TEST_F(Connect, APageThatTakesTooLongToLoadLeadsHome) {
     EXPECT_TRUE(app().config.canConnect);
 }
 
+TEST_F(Connect, ANewWindowEndsWithItsInvitation) {
+    for (const bool isWithdrawn : {false, true}) {
+        start();
+        service->reception().receive("far", connect::encodeRequest({.originalDeviceId = "far"}), "", true);
+        if (isWithdrawn) far->signal("dual_draw_master_cancel");
+        play("wait 700ms");
+        if (!isWithdrawn) tap("alert-1");
+        EXPECT_TRUE(engine->isEnding());
+        EXPECT_EQ(far->story(), asking + (isWithdrawn ? "lost " : refusal));
+    }
+}
+
 // --- Inviting
 
 TEST_F(Connect, TwoInvitationsThatCrossAreBothRefused) {

@@ -106,12 +106,13 @@ class RealCopies : public testing::Test {
     bool until(
         const std::function<bool()>& condition, const std::function<void()>& meanwhile = [] {}) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) return false;
             meanwhile();
             std::this_thread::sleep_for(std::chrono::milliseconds(200));
             link.serve();
         }
-        return condition();
+        return true;
     }
     bool finds(std::size_t copies) {
         return until([&] { return link.devices().size() == copies; },
@@ -155,22 +156,7 @@ class RealCopies : public testing::Test {
         return found;
     }
 
-    // Asks the first copy for a new window, which stands beside it. The same guess passes the
-    // grown-ups' sum sooner or later: a wrong one closes it.
-    bool opensNewWindow() {
-        left = besideTheMiddle / 2;
-        const auto guess = [&] {
-            link.search(true);
-            if (shows(973, 1434, sky)) drag(973, 1434);
-            if (shows(450, 970, key)) drag(509, 970), drag(776, 1371);  // 18
-        };
-        const bool isOpen = until([&] { return link.devices().size() == 2; }, guess);
-        left = besideTheMiddle;
-        return isOpen;
-    }
-
-    static constexpr std::uint32_t leaf = 0x6CC66A, mint = 0x3DBFA5, sky = 0x49B5E8, tomato = 0xF2563C,
-                                   key = 0x3566C9;
+    static constexpr std::uint32_t leaf = 0x6CC66A, mint = 0x3DBFA5, sky = 0x49B5E8, key = 0x3566C9;
     static constexpr int besideTheMiddle = 128;
     int left = besideTheMiddle / 2;  // of the window that is used
     VirtualScreen screen{384 + besideTheMiddle, 512};
@@ -206,14 +192,17 @@ TEST_F(RealCopies, ANewWindowJoinsWithAFolderOfItsOwn) {
     ASSERT_TRUE(use(1016, 1400, leaf));
     link.disconnect("first");
     ASSERT_TRUE(use(516, 76, mint));
-    ASSERT_TRUE(opensNewWindow());
-    ASSERT_TRUE(use(520, 1400, tomato));
-    ASSERT_TRUE(finds(1));  // a declined window ends
-
-    left = besideTheMiddle / 2;
-    ASSERT_TRUE(use(516, 76, mint));
-    ASSERT_TRUE(opensNewWindow());
+    // The same guess passes the grown-ups' sum sooner or later: a wrong one closes it.
+    const auto guess = [&] {
+        link.search(true);
+        if (!shows(973, 1434, sky)) return;
+        drag(973, 1434);
+        if (until([&] { return shows(450, 970, key); })) drag(509, 970), drag(776, 1371);  // 18
+    };
+    ASSERT_TRUE(until([&] { return link.devices().size() == 2; }, guess));
+    left = besideTheMiddle;
     ASSERT_TRUE(use(1016, 1400, leaf));
+
     const auto hasDrawing = [](const char* name) {
         std::error_code error;
         return !fs::is_empty(folder(name) / "documents/data", error) && !error;
