@@ -13,10 +13,8 @@ namespace ruxi {
 
 namespace {
 
-constexpr double largestSide = 4096;
-
 bool hasValidShape(const Cutout& cutout, const std::string& imagePath) {
-    const auto isSide = [](double length) { return length >= 1 && length <= largestSide; };
+    const auto isSide = [](double length) { return length >= 1 && length <= largestCanvas; };
     if (!isSide(cutout.wh.x) || !isSide(cutout.wh.y)) return false;
     if (cutout.isAcurrateCut) return recordedSize(imagePath).has_value();
     return !cutout.vertices.empty() && cutout.vertices.size() % 3 == 0;

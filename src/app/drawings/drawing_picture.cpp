@@ -47,7 +47,7 @@ bool hasCurrentThumbnail(const SavedDrawing& drawing) {
         const std::optional<FileInfo> file = fileInfo(drawing.dataDir + name);
         return file && file->changed > thumbnail->changed;
     };
-    if (!isNewer("draw.pack") && !isNewer("data.json")) return true;
+    if (!isNewer(streamFile) && !isNewer("data.json")) return true;
     // A change makes a drawing unfinished, unless only its pictures can show it. Any other was
     // saved and signed as a whole, whatever times a backup gave its files.
     return !drawing.isUnfinished() && infoOf(drawing).picturedBytes == 0;

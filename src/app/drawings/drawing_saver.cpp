@@ -21,7 +21,7 @@ struct Changes {
     std::string document, course;  // JSON; empty where there is nothing new
 
     bool write() const {
-        const std::string pack = dataDir + "draw.pack", lesson = dataDir + "course.json";
+        const std::string pack = dataDir + streamFile, lesson = dataDir + "course.json";
         if (!makeFolder(dataDir)) return false;
         if (!document.empty() && !saveFile(dataDir + "data.json", document)) return false;
         if (!course.empty() && !fileExists(lesson) && !saveFile(lesson, course)) return false;
@@ -63,7 +63,7 @@ DrawingSaver::~DrawingSaver() {
 void DrawingSaver::load(const std::string& stream, std::size_t picturedBytes) {
     packer_->load(stream);
     picturedBytes_ = picturedBytes;
-    const std::string pack = sourceDir() + "draw.pack";
+    const std::string pack = sourceDir() + streamFile;
     const std::optional<std::string> stored = readFile(pack);
     if (stored == packer_->stream())
         kept_.bytes = stored->size();
@@ -132,7 +132,7 @@ void DrawingSaver::writeChanges() {
         // of one that has new strokes.
         using enum SavedDrawings::Order;
         const SavedDrawing entry{dataDir_, SavedDrawing::unfinished};
-        return SavedDrawings::enter(entry, fileExists(dataDir_ + "draw.pack") ? listFirst : filesFirst, write,
+        return SavedDrawings::enter(entry, fileExists(dataDir_ + streamFile) ? listFirst : filesFirst, write,
                                     done);
     }
     const auto isDone = std::make_shared<bool>(false);
@@ -148,7 +148,7 @@ void DrawingSaver::save(const DrawingDocument& document, std::vector<DocumentFil
     const Kept next{stream.size(), documentText(document, pictured), false};
     Document whole{.entry = {dataDir_, document.info.type}, .files = std::move(pictures), .isSigned = true};
     whole.files.push_back({"data.json", next.document});
-    whole.files.push_back({"draw.pack", stream});
+    whole.files.push_back({streamFile, stream});
     if (!course_.empty()) whole.files.push_back({"course.json", course_});
     isWorking_ = true;
     const bool wasThere = fileExists(dataDir_);

@@ -16,6 +16,7 @@
 #include "lib/scenes/scene_helper.h"
 #include "lib/storage/crypto.h"
 #include "lib/storage/data_manager.h"
+#include "strokes/records/draw_data_pack.h"
 
 namespace ruxi {
 
@@ -31,19 +32,13 @@ std::shared_future<bool> pendingWrite;
 
 // --- Entries
 
-std::string textOf(const Json& object, const char* key) {
-    const Json& value = memberOf(object, key);
-    return value.is_string() ? value.get<std::string>() : "";
-}
-
 std::string dataDirOf(const std::string& name) {
     return std::string(drawingsFolder) + name + "/";
 }
 
 SavedDrawing readEntry(const Json& entry) {
-    const Json& id = memberOf(entry, "id");
     return {dataDirOf(textOf(entry, "name")), textOf(entry, "type"), memberOf(entry, "uploaded") == true,
-            id.is_number() ? encodeJson(id) : textOf(entry, "id")};
+            idOf(entry, "id")};
 }
 
 std::vector<SavedDrawing> readEntries(const Json& list) {
@@ -91,7 +86,7 @@ bool canBeListed(const std::string& name) {
 
 // By digest, not by time: a copy from a backup has new times.
 bool isSigned(const std::string& dataDir) {
-    const std::optional<std::string> digest = calculateMD5(dataDir + "draw.pack");
+    const std::optional<std::string> digest = calculateMD5(dataDir + streamFile);
     return digest && readFile(dataDir + "check.sign").value_or("").find(*digest) != std::string::npos;
 }
 
@@ -100,7 +95,7 @@ SavedDrawing describeFolder(const std::string& dataDir) {
     const Json& info = memberOf(document, "info");
     SavedDrawing drawing{dataDir, textOf(info, "type")};
     // One whose strokes got lost keeps its type: only its pictures show it.
-    if (fileExists(dataDir + "draw.pack") && !isSigned(dataDir) && memberOf(info, "picturedBytes").is_null())
+    if (fileExists(dataDir + streamFile) && !isSigned(dataDir) && memberOf(info, "picturedBytes").is_null())
         drawing.type = SavedDrawing::unfinished;
     if (const std::string origin = textOf(document, "fromTpl"); origin.starts_with(downloadPrefix)) {
         drawing.uploaded = true;
@@ -125,7 +120,7 @@ bool addUnlistedFolders(Json& list, const Json& deleted) {
     for (const std::string& name : listFolder("data").value_or(std::vector<std::string>())) {
         const std::string dataDir = dataDirOf(name);
         if (known.contains(dataDir) || !canBeListed(name)) continue;
-        std::optional<FileInfo> file = fileInfo(dataDir + "draw.pack");
+        std::optional<FileInfo> file = fileInfo(dataDir + streamFile);
         if (!file) file = fileInfo(dataDir + "data.json");
         if (file) found.emplace(file->changed, dataDir);
     }

@@ -52,9 +52,9 @@ void TestLevelCapture::init(const std::any&) {
 }
 
 double TestLevelCapture::fitScale() const {
-    constexpr double largestSide = 4096;
     const Bounds bounds = *piece_->view()->localBounds();
-    return getObjectScaleValue({bounds.width(), bounds.height()}, {largestSide, largestSide}, ZoomMode::clamp)
+    return getObjectScaleValue({bounds.width(), bounds.height()}, {largestCanvas, largestCanvas},
+                               ZoomMode::clamp)
         .x;
 }
 

@@ -35,10 +35,6 @@ bool hasLayers(const Json& document) {
     return data.is_array() && data.size() >= layers.size() && data[0].is_array() && data[1].is_array();
 }
 
-std::string textOf(const Json& value) {
-    return value.is_string() ? value.get<std::string>() : "";
-}
-
 // Returns whether a stroke went.
 bool dropDots(Json& records, Renumbering& kept) {
     Json rest = Json::array();
@@ -73,7 +69,7 @@ Json toJson(const BoneEntry& entry) {
 std::optional<Course> readCourse(const Json& document) {
     if (!hasLayers(document)) return std::nullopt;
     const Json& info = document["info"];
-    Course course{.version = textOf(memberOf(info, "version"))};
+    Course course{.version = textOf(info, "version")};
     std::array<Renumbering, 2> kept;
     for (const Layer layer : layers) {
         const Json& records = info["data"][layer];
@@ -86,7 +82,7 @@ std::optional<Course> readCourse(const Json& document) {
     }
     for (const Json& part : memberOf(info, "partsData")) {
         BoneEntry& entry = course.partsData.emplace_back();
-        entry.boneName = textOf(memberOf(part, "boneName"));
+        entry.boneName = textOf(part, "boneName");
         for (const Layer layer : layers)
             entry.records[layer] = renumbered(memberOf(part, layerKeys[layer]), kept[layer]);
     }

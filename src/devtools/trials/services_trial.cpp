@@ -11,6 +11,7 @@
 #include "services/promotion/badge.h"
 #include "services/promotion/banners.h"
 #include "services/server/audit_buttons.h"
+#include "strokes/records/draw_data_pack.h"
 
 namespace ruxi::devtools {
 
@@ -123,7 +124,7 @@ void ServicesTrial::uploadNewest() {
     if (drawings.all().empty()) return say("nothing is drawn");
     const SavedDrawing& drawing = drawings.all().front();
     std::vector<std::string> extras;
-    for (const char* name : {"draw.pack", "1.png", "2.png"})
+    for (const char* name : {streamFile, "1.png", "2.png"})
         if (fileExists(drawing.dataDir + name)) extras.push_back(drawing.dataDir + name);
     transfers_->upload(
         drawing, extras, [this] { say("uploaded"); }, [this] { say("failed"); });

@@ -26,8 +26,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int mostPixels = 4096;  // on either side
-
 std::string photosHome;
 
 // A part of content space, painted.
@@ -59,7 +57,7 @@ template <class Paint>
 std::optional<Shot> take(const Bounds& area, double scale, const Colour& background, Paint paint) {
     const double width = std::max(1.0, roundHalfUp(area.width() * scale));
     const double height = std::max(1.0, roundHalfUp(area.height() * scale));
-    if (!(area.width() > 0 && area.height() > 0 && width <= mostPixels && height <= mostPixels))
+    if (!(area.width() > 0 && area.height() > 0 && width <= largestCanvas && height <= largestCanvas))
         return std::nullopt;
     DrawList list;
     Painter painter(list, {scale, 0, 0, scale, -area.xMin * scale, -area.yMin * scale});

@@ -12,6 +12,9 @@
 
 namespace ruxi {
 
+// The longest side of a canvas, and of a picture that is made of one, in pixels.
+inline constexpr double largestCanvas = 4096;
+
 // A picture in the graphics memory. File pictures are loaded when first shown
 // or measured, shared by all who ask for the same file, and go with the last
 // holder. Canvas textures are textures too.

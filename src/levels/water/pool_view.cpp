@@ -13,15 +13,14 @@ constexpr double foamDepth = 20;
 constexpr double lookAhead = 48;
 // A snapshot's sides are multiples of this, so that waves and scrolling seldom need a new one.
 constexpr double sizeStep = 128;
-constexpr double longestSide = 4096;
 
 // Whether a side of a snapshot is long enough, and not wasteful.
 bool suits(double side, double needed) {
-    return side >= std::min(needed, longestSide) && side <= needed + 3 * sizeStep;
+    return side >= std::min(needed, largestCanvas) && side <= needed + 3 * sizeStep;
 }
 
 double sideFor(double needed) {
-    return std::min((std::ceil(needed / sizeStep) + 1) * sizeStep, longestSide);
+    return std::min((std::ceil(needed / sizeStep) + 1) * sizeStep, largestCanvas);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/files/json_member.h"
 #include "engine/files/listing.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/logger.h"
@@ -43,7 +44,7 @@ void deleteDeferred() {
     if (!listed.is_array() || listed.empty()) return;
     Json rest = Json::array();
     for (const Json& entry : listed) {
-        const std::string path = entry.is_string() ? entry.get<std::string>() : "";
+        const std::string path = textOr(entry, "");
         if (!mayDelete(path))
             Log.error("not deleted: " + entry.dump());
         else if (!deleteTree(path))

@@ -14,7 +14,7 @@ Json textsOf(const std::string& language) {
     const Json table =
         decodeObject(readFile("extlib/ruxi_services/local_rate/text.json", Folder::resource).value_or(""));
     const Json own = memberOf(table, language.c_str());
-    return own.is_object() ? own : memberOf(table, own.is_string() ? own.get<std::string>().c_str() : "en");
+    return own.is_object() ? own : memberOf(table, textOr(own, "en").c_str());
 }
 
 }  // namespace

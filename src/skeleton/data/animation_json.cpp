@@ -63,8 +63,9 @@ class AnimationReading {
             ValueTimeline::Values values{};
             std::size_t next = 0;
             for (const KeyValue& value : names)
-                values[next++] = numberOr(key, value.name, value.missing) * (value.isLength ? scale_ : 1);
-            timeline->setFrame(frame, numberOr(key, "time", 0), values);
+                values[next++] =
+                    strict::numberOr(key, value.name, value.missing) * (value.isLength ? scale_ : 1);
+            timeline->setFrame(frame, strict::numberOr(key, "time", 0), values);
             readCurve(*timeline, frame++, key);
         }
         add(timeline);
@@ -88,8 +89,9 @@ class AnimationReading {
             std::make_shared<ValueTimeline>(TimelineType::color, slot, static_cast<int>(keys.size()));
         int frame = 0;
         for (const Json& key : keys) {
-            const Colour colour = colourOr(key, "color");
-            timeline->setFrame(frame, numberOr(key, "time", 0), {colour.r, colour.g, colour.b, colour.a});
+            const Colour colour = colourOf(key, "color");
+            timeline->setFrame(frame, strict::numberOr(key, "time", 0),
+                               {colour.r, colour.g, colour.b, colour.a});
             readCurve(*timeline, frame++, key);
         }
         add(timeline);
@@ -100,7 +102,7 @@ class AnimationReading {
         const auto timeline = std::make_shared<AttachmentTimeline>(slot, static_cast<int>(keys.size()));
         int frame = 0;
         for (const Json& key : keys)
-            timeline->setFrame(frame++, numberOr(key, "time", 0), textOr(key, "name", ""));
+            timeline->setFrame(frame++, strict::numberOr(key, "time", 0), strict::textOr(key, "name", ""));
         add(timeline);
     }
 
@@ -126,8 +128,9 @@ class AnimationReading {
                                                               static_cast<int>(keys.size()));
         int frame = 0;
         for (const Json& key : keys) {
-            timeline->setFrame(frame, numberOr(key, "time", 0),
-                               {numberOr(key, "mix", 1), boolOr(key, "bendPositive", true) ? 1.0 : -1.0});
+            timeline->setFrame(
+                frame, strict::numberOr(key, "time", 0),
+                {strict::numberOr(key, "mix", 1), strict::boolOr(key, "bendPositive", true) ? 1.0 : -1.0});
             readCurve(*timeline, frame++, key);
         }
         add(timeline);
@@ -167,8 +170,8 @@ class AnimationReading {
         const auto timeline = std::make_shared<DeformTimeline>(slot, shape, static_cast<int>(keys.size()));
         int frame = 0;
         for (const Json& key : keys) {
-            const std::vector<double> numbers = numbersOf(key, "vertices");
-            const int offset = intOr(key, "offset", 0);
+            const std::vector<double> numbers = strict::numbersOf(key, "vertices");
+            const int offset = strict::intOr(key, "offset", 0);
             std::vector<Vec2> moves(numbers.empty() ? 0 : shape.places.size());
             for (std::size_t i = 0; i < numbers.size(); ++i) {
                 const std::size_t place = (offset + i) / 2;
@@ -176,7 +179,7 @@ class AnimationReading {
                     throw ProgramError("A deforming is too long: " + shape.name);
                 ((offset + i) % 2 ? moves[place].y : moves[place].x) = numbers[i] * scale_;
             }
-            timeline->setFrame(frame, numberOr(key, "time", 0), std::move(moves));
+            timeline->setFrame(frame, strict::numberOr(key, "time", 0), std::move(moves));
             readCurve(*timeline, frame++, key);
         }
         add(timeline);
@@ -187,7 +190,8 @@ class AnimationReading {
         const auto timeline = std::make_shared<DrawOrderTimeline>(static_cast<int>(keys.size()));
         int frame = 0;
         for (const Json& key : keys)
-            timeline->setFrame(frame++, numberOr(key, "time", 0), drawOrderOf(memberOf(key, "offsets")));
+            timeline->setFrame(frame++, strict::numberOr(key, "time", 0),
+                               drawOrderOf(memberOf(key, "offsets")));
         add(timeline);
     }
 
@@ -198,9 +202,9 @@ class AnimationReading {
         std::vector<int> order(count, -1);
         std::vector<bool> isPlaced(count);
         for (const Json& each : offsets) {
-            const std::string name = textOf(each, "slot");
+            const std::string name = strict::textOf(each, "slot");
             const int slot = found(data_.findSlotIndex(name), "Slot not found: ", name);
-            const int place = slot + intOr(each, "offset", 0);
+            const int place = slot + strict::intOr(each, "offset", 0);
             if (place < 0 || place >= count || order[place] >= 0 || isPlaced[slot])
                 throw ProgramError("No place in the drawing order for " + name);
             order[place] = slot;
@@ -217,12 +221,13 @@ class AnimationReading {
 
     void readEvents(const Json& keys) {
         for (const Json& key : keys) {
-            const std::string name = textOf(key, "name");
+            const std::string name = strict::textOf(key, "name");
             const EventData* event = data_.findEvent(name);
             if (!event) throw ProgramError("Event not found: " + name);
-            animation_.events.push_back({name, numberOr(key, "time", 0), intOr(key, "int", event->intValue),
-                                         numberOr(key, "float", event->floatValue),
-                                         textOr(key, "string", event->stringValue)});
+            animation_.events.push_back({name, strict::numberOr(key, "time", 0),
+                                         strict::intOr(key, "int", event->intValue),
+                                         strict::numberOr(key, "float", event->floatValue),
+                                         strict::textOr(key, "string", event->stringValue)});
             animation_.duration = std::max(animation_.duration, animation_.events.back().time);
         }
         std::ranges::stable_sort(animation_.events, {}, &Event::time);

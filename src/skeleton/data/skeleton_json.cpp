@@ -17,7 +17,7 @@ using Words = std::initializer_list<std::pair<std::string_view, Value>>;
 // What a word stands for; the first of them when the key is missing or the word unknown.
 template <class Value>
 Value wordOr(const Json& object, const char* key, Words<Value> words) {
-    const std::string word = textOr(object, key, "");
+    const std::string word = strict::textOr(object, key, "");
     for (const auto& [name, value] : words)
         if (name == word) return value;
     return words.begin()->second;
@@ -41,8 +41,9 @@ class Reading {
         for (const auto& [name, skin] : section("skins").items()) readSkin(name, skin);
         for (const Linked& each : linked_) bind(each);
         for (const auto& [name, event] : section("events").items())
-            data_->events.push_back(
-                {name, intOr(event, "int", 0), numberOr(event, "float", 0), textOr(event, "string", "")});
+            data_->events.push_back({name, strict::intOr(event, "int", 0),
+                                     strict::numberOr(event, "float", 0),
+                                     strict::textOr(event, "string", "")});
         readAnimations(section("animations"), *data_, scale_);
         return std::move(data_);
     }
@@ -59,24 +60,24 @@ class Reading {
 
     void readHeader() {
         const Json& header = section("skeleton");
-        data_->hash = textOr(header, "hash", "");
-        data_->version = textOr(header, "spine", "");
-        data_->width = numberOr(header, "width", 0);
-        data_->height = numberOr(header, "height", 0);
-        data_->fps = numberOr(header, "fps", 0);
-        data_->imagesPath = textOr(header, "images", "");
-        data_->config = textOr(header, "config", "");
+        data_->hash = strict::textOr(header, "hash", "");
+        data_->version = strict::textOr(header, "spine", "");
+        data_->width = strict::numberOr(header, "width", 0);
+        data_->height = strict::numberOr(header, "height", 0);
+        data_->fps = strict::numberOr(header, "fps", 0);
+        data_->imagesPath = strict::textOr(header, "images", "");
+        data_->config = strict::textOr(header, "config", "");
     }
 
     void readBone(const Json& json) {
-        BoneData bone{.name = textOf(json, "name")};
-        if (const std::string parent = textOr(json, "parent", ""); !parent.empty())
+        BoneData bone{.name = strict::textOf(json, "name")};
+        if (const std::string parent = strict::textOr(json, "parent", ""); !parent.empty())
             bone.parent = found(data_->findBoneIndex(parent), "Parent bone not found: ", parent);
-        bone.length = numberOr(json, "length", 0) * scale_;
-        bone.setup = {numberOr(json, "x", 0) * scale_, numberOr(json, "y", 0) * scale_,
-                      numberOr(json, "rotation", 0),   numberOr(json, "scaleX", 1),
-                      numberOr(json, "scaleY", 1),     numberOr(json, "shearX", 0),
-                      numberOr(json, "shearY", 0)};
+        bone.length = strict::numberOr(json, "length", 0) * scale_;
+        bone.setup = {strict::numberOr(json, "x", 0) * scale_, strict::numberOr(json, "y", 0) * scale_,
+                      strict::numberOr(json, "rotation", 0),   strict::numberOr(json, "scaleX", 1),
+                      strict::numberOr(json, "scaleY", 1),     strict::numberOr(json, "shearX", 0),
+                      strict::numberOr(json, "shearY", 0)};
         bone.inherit = wordOr<Inherit>(json, "transform",
                                        {{"normal", Inherit::normal},
                                         {"onlyTranslation", Inherit::onlyTranslation},
@@ -87,11 +88,11 @@ class Reading {
     }
 
     void readSlot(const Json& json) {
-        SlotData slot{.name = textOf(json, "name")};
-        const std::string bone = textOf(json, "bone");
+        SlotData slot{.name = strict::textOf(json, "name")};
+        const std::string bone = strict::textOf(json, "bone");
         slot.bone = found(data_->findBoneIndex(bone), "Slot bone not found: ", bone);
-        slot.colour = colourOr(json, "color");
-        slot.attachmentName = textOr(json, "attachment", "");
+        slot.colour = colourOf(json, "color");
+        slot.attachmentName = strict::textOr(json, "attachment", "");
         slot.blendMode = wordOr<BlendMode>(json, "blend",
                                            {{"normal", BlendMode::normal},
                                             {"additive", BlendMode::add},
@@ -104,8 +105,8 @@ class Reading {
 
     // What all have; the target is found by the caller.
     void readConstraint(const Json& json, ConstraintData& constraint, const char* missing) {
-        constraint.name = textOf(json, "name");
-        constraint.order = intOr(json, "order", 0);
+        constraint.name = strict::textOf(json, "name");
+        constraint.order = strict::intOr(json, "order", 0);
         for (const Json& bone : memberOf(json, "bones"))
             constraint.bones.push_back(found(data_->findBoneIndex(bone.get<std::string>()), missing, bone));
     }
@@ -114,25 +115,25 @@ class Reading {
         IkConstraintData ik;
         readConstraint(json, ik, "IK bone not found: ");
         if (ik.bones.empty() || ik.bones.size() > 2) throw ProgramError("one or two bones need " + ik.name);
-        const std::string target = textOf(json, "target");
+        const std::string target = strict::textOf(json, "target");
         ik.target = found(data_->findBoneIndex(target), "Target bone not found: ", target);
-        ik.mix = numberOr(json, "mix", 1);
-        ik.bendPositive = boolOr(json, "bendPositive", true);
+        ik.mix = strict::numberOr(json, "mix", 1);
+        ik.bendPositive = strict::boolOr(json, "bendPositive", true);
         data_->ikConstraints.push_back(std::move(ik));
     }
 
     void readTransform(const Json& json) {
         TransformConstraintData transform;
         readConstraint(json, transform, "Transform constraint bone not found: ");
-        const std::string target = textOf(json, "target");
+        const std::string target = strict::textOf(json, "target");
         transform.target =
             found(data_->findBoneIndex(target), "Transform constraint target bone not found: ", target);
-        transform.offset = {.x = numberOr(json, "x", 0) * scale_,
-                            .y = numberOr(json, "y", 0) * scale_,
-                            .rotation = numberOr(json, "rotation", 0),
-                            .scaleX = numberOr(json, "scaleX", 0),
-                            .scaleY = numberOr(json, "scaleY", 0),
-                            .shearY = numberOr(json, "shearY", 0)};
+        transform.offset = {.x = strict::numberOr(json, "x", 0) * scale_,
+                            .y = strict::numberOr(json, "y", 0) * scale_,
+                            .rotation = strict::numberOr(json, "rotation", 0),
+                            .scaleX = strict::numberOr(json, "scaleX", 0),
+                            .scaleY = strict::numberOr(json, "scaleY", 0),
+                            .shearY = strict::numberOr(json, "shearY", 0)};
         transform.mix = mixOf(json);
         data_->transformConstraints.push_back(std::move(transform));
     }
@@ -140,7 +141,7 @@ class Reading {
     void readPath(const Json& json) {
         PathConstraintData path;
         readConstraint(json, path, "Path constraint bone not found: ");
-        const std::string target = textOf(json, "target");
+        const std::string target = strict::textOf(json, "target");
         path.target = found(data_->findSlotIndex(target), "Path target slot not found: ", target);
         path.positionMode = wordOr<PositionMode>(
             json, "positionMode", {{"percent", PositionMode::percent}, {"fixed", PositionMode::fixed}});
@@ -152,10 +153,11 @@ class Reading {
                                              {{"tangent", RotateMode::tangent},
                                               {"chain", RotateMode::chain},
                                               {"chainScale", RotateMode::chainScale}});
-        path.rotation = numberOr(json, "rotation", 0);
+        path.rotation = strict::numberOr(json, "rotation", 0);
         path.position =
-            numberOr(json, "position", 0) * (path.positionMode == PositionMode::fixed ? scale_ : 1);
-        path.spacing = numberOr(json, "spacing", 0) * (path.spacingMode == SpacingMode::percent ? 1 : scale_);
+            strict::numberOr(json, "position", 0) * (path.positionMode == PositionMode::fixed ? scale_ : 1);
+        path.spacing =
+            strict::numberOr(json, "spacing", 0) * (path.spacingMode == SpacingMode::percent ? 1 : scale_);
         path.mix = mixOf(json);
         data_->pathConstraints.push_back(std::move(path));
     }
@@ -177,9 +179,9 @@ class Reading {
 
     std::shared_ptr<Attachment> readAttachment(const Skin& skin, int slot, const std::string& key,
                                                const Json& json) {
-        const std::string name = textOr(json, "name", key);
-        const std::string path = textOr(json, "path", name);
-        const std::string type = textOr(json, "type", "region");
+        const std::string name = strict::textOr(json, "name", key);
+        const std::string path = strict::textOr(json, "path", name);
+        const std::string type = strict::textOr(json, "type", "region");
         std::shared_ptr<Attachment> made;
         if (type == "region") {
             made = filled(loader_.newRegionAttachment(skin, name, path), json);
@@ -187,13 +189,14 @@ class Reading {
             const std::shared_ptr<MeshAttachment> mesh = loader_.newMeshAttachment(skin, name, path);
             made = filled(mesh, json);
             if (made && type == "linkedmesh")
-                linked_.push_back({mesh, textOr(json, "skin", "default"), textOf(json, "parent"), slot,
-                                   boolOr(json, "deform", true)});
+                linked_.push_back({mesh, strict::textOr(json, "skin", "default"),
+                                   strict::textOf(json, "parent"), slot,
+                                   strict::boolOr(json, "deform", true)});
             else if (made)
                 readTriangles(*mesh, json);
         } else if (type == "boundingbox") {
             const std::shared_ptr<VertexAttachment> box = loader_.newBoundingBoxAttachment(skin, name);
-            if (box) readPlaces(*box, json, intOr(json, "vertexCount", 0));
+            if (box) readPlaces(*box, json, strict::intOr(json, "vertexCount", 0));
             made = box;
         } else if (type == "path") {
             const std::shared_ptr<PathAttachment> line = loader_.newPathAttachment(skin, name);
@@ -202,34 +205,34 @@ class Reading {
         } else {
             throw ProgramError("Unknown attachment type: " + type + " (" + name + ")");
         }
-        if (made) made->colour = colourOr(json, "color");
+        if (made) made->colour = colourOf(json, "color");
         return made;
     }
 
     std::shared_ptr<Attachment> filled(std::shared_ptr<RegionAttachment> region, const Json& json) const {
         if (!region) return nullptr;
-        region->x = numberOr(json, "x", 0) * scale_;
-        region->y = numberOr(json, "y", 0) * scale_;
-        region->scaleX = numberOr(json, "scaleX", 1);
-        region->scaleY = numberOr(json, "scaleY", 1);
-        region->rotation = numberOr(json, "rotation", 0);
-        region->width = numberOr(json, "width", 0) * scale_;
-        region->height = numberOr(json, "height", 0) * scale_;
+        region->x = strict::numberOr(json, "x", 0) * scale_;
+        region->y = strict::numberOr(json, "y", 0) * scale_;
+        region->scaleX = strict::numberOr(json, "scaleX", 1);
+        region->scaleY = strict::numberOr(json, "scaleY", 1);
+        region->rotation = strict::numberOr(json, "rotation", 0);
+        region->width = strict::numberOr(json, "width", 0) * scale_;
+        region->height = strict::numberOr(json, "height", 0) * scale_;
         return region;
     }
 
     std::shared_ptr<Attachment> filled(std::shared_ptr<MeshAttachment> mesh, const Json& json) const {
         if (!mesh) return nullptr;
-        mesh->width = numberOr(json, "width", 0) * scale_;
-        mesh->height = numberOr(json, "height", 0) * scale_;
+        mesh->width = strict::numberOr(json, "width", 0) * scale_;
+        mesh->height = strict::numberOr(json, "height", 0) * scale_;
         return mesh;
     }
 
     void readTriangles(MeshAttachment& mesh, const Json& json) const {
-        const std::vector<double> uvs = numbersOf(json, "uvs");
+        const std::vector<double> uvs = strict::numbersOf(json, "uvs");
         for (std::size_t i = 0; i + 1 < uvs.size(); i += 2) mesh.uvs.push_back({uvs[i], uvs[i + 1]});
         readPlaces(mesh, json, static_cast<int>(mesh.uvs.size()));
-        for (const double index : numbersOf(json, "triangles")) {
+        for (const double index : strict::numbersOf(json, "triangles")) {
             if (index < 0 || index >= static_cast<double>(mesh.uvs.size()))
                 throw ProgramError("A triangle names no vertex: " + mesh.name);
             mesh.triangles.push_back(static_cast<std::uint32_t>(index));
@@ -237,16 +240,17 @@ class Reading {
     }
 
     void readCurves(PathAttachment& path, const Json& json) const {
-        path.closed = boolOr(json, "closed", false);
-        path.constantSpeed = boolOr(json, "constantSpeed", true);
-        for (const double length : numbersOf(json, "lengths")) path.lengths.push_back(length * scale_);
-        readPlaces(path, json, intOr(json, "vertexCount", 0));
+        path.closed = strict::boolOr(json, "closed", false);
+        path.constantSpeed = strict::boolOr(json, "constantSpeed", true);
+        for (const double length : strict::numbersOf(json, "lengths"))
+            path.lengths.push_back(length * scale_);
+        readPlaces(path, json, strict::intOr(json, "vertexCount", 0));
     }
 
     // Pairs x, y; or for each vertex the number of bones, then bone, x, y and
     // weight for each.
     void readPlaces(VertexAttachment& shape, const Json& json, int count) const {
-        const std::vector<double> numbers = numbersOf(json, "vertices");
+        const std::vector<double> numbers = strict::numbersOf(json, "vertices");
         if (static_cast<int>(numbers.size()) == count * 2) {
             for (int i = 0; i < count; ++i)
                 shape.places.push_back({.place = Vec2{numbers[i * 2], numbers[i * 2 + 1]} * scale_});

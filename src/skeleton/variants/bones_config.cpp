@@ -5,7 +5,7 @@
 
 #include "engine/base/error.h"
 #include "engine/files/file.h"
-#include "engine/files/json.h"
+#include "engine/files/json_member.h"
 #include "lib/config/app.h"
 
 namespace ruxi {
@@ -28,8 +28,7 @@ std::optional<double> numberIn(const Json& rule, const char* key) {
 
 BonesData::Rule ruleOf(const Json& json) {
     BonesData::Rule rule;
-    if (const auto core = json.find("core"); core != json.end())
-        rule.core = core->is_string() ? core->get<std::string>() : "";
+    if (const auto core = json.find("core"); core != json.end()) rule.core = textOr(*core, "");
     rule.isSubcore = json.contains("subcore");
     rule.passes = json.contains("pass");
     rule.isPicture = json.contains("draw") && json["draw"] == "0";

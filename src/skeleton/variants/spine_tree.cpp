@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "skeleton/data/json_values.h"
+#include "engine/files/json_member.h"
 #include "skeleton/variants/bones_config.h"
 
 namespace ruxi {
@@ -15,10 +15,10 @@ using Names = std::set<std::string, std::less<>>;
 constexpr std::size_t placeOfNewSlots = 99;  // in the drawing order, for parts that had none
 
 std::string nameOf(const Json& record) {
-    return textOf(record, "name");
+    return strict::textOf(record, "name");
 }
 std::string parentOf(const Json& bone) {
-    return textOr(bone, "parent", "");
+    return strict::textOr(bone, "parent", "");
 }
 
 Names namesOf(const std::vector<Json>& records) {
@@ -66,7 +66,7 @@ void mergeTimelines(Json& animations, const Json& added) {
 }
 
 Vec2 placeOf(const Json& bone) {
-    return {numberOr(bone, "x", 0), numberOr(bone, "y", 0)};
+    return {strict::numberOr(bone, "x", 0), strict::numberOr(bone, "y", 0)};
 }
 void setPlace(Json& bone, Vec2 place) {
     bone["x"] = place.x;
@@ -159,7 +159,7 @@ void SpineTree::replace(const SpineTree& part, bool withAllBelow) {
     bones_ = std::move(bones);
     sortBones();
 
-    replaceSlots(part, [&](const Json& slot) { return goneNames.contains(textOf(slot, "bone")); });
+    replaceSlots(part, [&](const Json& slot) { return goneNames.contains(strict::textOf(slot, "bone")); });
     skin_.update(part.skin_);
     mergeTimelines(animations_, part.animations_);
     dropUnused();

@@ -1,7 +1,7 @@
 #include "skeleton/view/custom_data.h"
 
+#include "engine/files/json_member.h"
 #include "lib/system/split.h"
-#include "skeleton/data/json_values.h"
 
 namespace ruxi {
 
@@ -11,7 +11,7 @@ namespace {
 std::string settingsOf(const Slot& slot, const Json& psd) {
     for (const Json& each : memberOf(psd, "slots"))
         if (memberOf(each, "attachment") == slot.attachment->name)
-            return textOr(each, "name", slot.data->name);
+            return strict::textOr(each, "name", slot.data->name);
     return slot.data->name;
 }
 
@@ -38,7 +38,7 @@ std::vector<std::string> CustomData::list(std::string_view key) const {
 }
 
 SkeletonCustomData::SkeletonCustomData(const Skeleton& skeleton, const std::optional<Json>& psd)
-    : rootConfig_(psd ? textOr(memberOf(*psd, "skeleton"), "config", "") : skeleton.data().config) {
+    : rootConfig_(psd ? strict::textOr(memberOf(*psd, "skeleton"), "config", "") : skeleton.data().config) {
     for (const Slot& slot : skeleton.slots) {
         if (!psd)
             slotsToCustomData_[slot.data] = CustomData(slot.data->name);

@@ -1,9 +1,9 @@
 #include "skeleton/view/spine_json_importer.h"
 
 #include "engine/base/error.h"
+#include "engine/files/json_member.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/logger.h"
-#include "skeleton/data/json_values.h"
 
 namespace ruxi {
 
@@ -13,7 +13,8 @@ SpineJsonImporter::SpineJsonImporter(const std::string& jsonFile, Folder baseDir
     const std::string imagesDir = jsonFile.substr(0, jsonFile.rfind("export/psd.json")) + "images/";
     const Json& skin = memberOf(memberOf(*json, "skins"), "default");
     for (const Json& slot : memberOf(*json, "slots")) {
-        const std::string slotName = textOf(slot, "name"), name = textOr(slot, "attachment", "");
+        const std::string slotName = strict::textOf(slot, "name"),
+                          name = strict::textOr(slot, "attachment", "");
         const Json& record = memberOf(memberOf(skin, slotName.c_str()), name.c_str());
         if (!record.is_object()) {
             Log.info("the slot " + slotName + " of " + jsonFile + " has no attachment");
@@ -21,8 +22,8 @@ SpineJsonImporter::SpineJsonImporter(const std::string& jsonFile, Folder baseDir
         }
         attachments_.push_back({name,
                                 imagesDir + name + ".png",
-                                {numberOr(record, "x", 0), -numberOr(record, "y", 0)},
-                                {numberOr(record, "width", 0), numberOr(record, "height", 0)},
+                                {strict::numberOr(record, "x", 0), -strict::numberOr(record, "y", 0)},
+                                {strict::numberOr(record, "width", 0), strict::numberOr(record, "height", 0)},
                                 CustomData(slotName)});
     }
     const Json& config = memberOf(memberOf(*json, "skeleton"), "config");

@@ -4,10 +4,10 @@
 
 #include "engine/display/image.h"
 #include "engine/files/file.h"
+#include "engine/files/json_member.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/logger.h"
 #include "lib/system/path_info.h"
-#include "skeleton/data/json_values.h"
 #include "skeleton/data/skeleton_json.h"
 #include "skeleton/variants/role_files.h"
 
@@ -19,19 +19,19 @@ const std::string fileName = "data.json";
 constexpr int version = 1;
 
 Cutout readCutout(const Json& json) {
-    const std::vector<double> size = numbersOf(json, "wh");
-    return {.isAcurrateCut = boolOr(json, "isAcurrateCut", false),
-            .textureFile = textOf(json, "textureFile"),
-            .offsetX = numberOr(json, "offsetX", 0),
-            .offsetY = numberOr(json, "offsetY", 0),
+    const std::vector<double> size = strict::numbersOf(json, "wh");
+    return {.isAcurrateCut = strict::boolOr(json, "isAcurrateCut", false),
+            .textureFile = strict::textOf(json, "textureFile"),
+            .offsetX = strict::numberOr(json, "offsetX", 0),
+            .offsetY = strict::numberOr(json, "offsetY", 0),
             .wh = size.size() == 2 ? Vec2{size[0], size[1]} : Vec2(),
-            .paintPath = textOr(json, "paintPath", "")};
+            .paintPath = strict::textOr(json, "paintPath", "")};
 }
 
 std::optional<FreeMorph> readMorph(const Json& json, const std::string& dataDir) {
     try {
-        FreeMorph morph{textOf(json, "name"), {dataDir}};
-        if (!boolOr(json, "isFreeMode", false) || !canBeCutOut(morph.roleName)) return std::nullopt;
+        FreeMorph morph{strict::textOf(json, "name"), {dataDir}};
+        if (!strict::boolOr(json, "isFreeMode", false) || !canBeCutOut(morph.roleName)) return std::nullopt;
         for (const auto& [slotName, record] : memberOf(json, "dict").items())
             morph.cutouts.dict[slotName] = readCutout(record);
         return morph;
@@ -59,7 +59,8 @@ bool canBeCutOut(const std::string& roleName) {
     if (!isBareName(roleName) || !fileExists(file, Folder::resource)) return false;
     const Json skeleton = loadSkeletonDocument(file);
     return std::ranges::any_of(memberOf(skeleton, "slots"), [&roleName](const Json& slot) {
-        return recordedSize(roleFolder(roleName) + "/images/" + textOr(slot, "attachment", "") + ".png")
+        return recordedSize(roleFolder(roleName) + "/images/" + strict::textOr(slot, "attachment", "") +
+                            ".png")
             .has_value();
     });
 }

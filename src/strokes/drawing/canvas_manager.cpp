@@ -413,11 +413,10 @@ void CanvasManager::endRemoteFingers() {
 
 Ref<CanvasTexture> CanvasManager::createPicture(double border) const {
     if (hasNoRecord() && attachments().empty() && photo_.empty()) return nullptr;
-    constexpr double largest = 4096;
     const Bounds all = getRecordBound();
     const Ref<CanvasTexture> picture(
-        new CanvasTexture(std::min(std::round(all.width() + 2 * border), largest),
-                          std::min(std::round(all.height() + 2 * border), largest)));
+        new CanvasTexture(std::min(std::round(all.width() + 2 * border), largestCanvas),
+                          std::min(std::round(all.height() + 2 * border), largestCanvas)));
     const Vec2 sheet = pixelSize(*outlineCanvas().texture());
     const Vec2 middle = onPixelGrid(all.centre() - centre(), pixelSize(*picture), sheet);
     const auto draw = [&](const Ref<DisplayObject>& copy) {

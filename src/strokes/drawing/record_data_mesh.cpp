@@ -68,9 +68,9 @@ RecordList partRecords(const PartRecording& recording) {
 }
 
 Vec2 partPictureSize(const PartRecording& recording) {
-    constexpr double border = 16, largest = 4096;
-    return {std::min(recording.bounds.width() + border, largest),
-            std::min(recording.bounds.height() + border, largest)};
+    constexpr double border = 16;
+    return {std::min(recording.bounds.width() + border, largestCanvas),
+            std::min(recording.bounds.height() + border, largestCanvas)};
 }
 
 Ref<CanvasTexture> drawPart(const PartRecording& recording) {

@@ -13,6 +13,9 @@
 
 namespace ruxi {
 
+// The file in a drawing's folder that holds its stream.
+inline constexpr const char* streamFile = "draw.pack";
+
 // The first byte of a stream. The older layout has one finger at a time, so no finger ids and
 // no finger ends; unpack() reads it.
 enum class StreamLayout : std::uint8_t { singleTouch = 1, multitouch = 2 };

@@ -13,17 +13,9 @@ namespace ruxi {
 
 namespace {
 
-constexpr double farthest = 32767, largestCanvas = 4096;
+constexpr double farthest = 32767;
 constexpr double smallestScale = 0.01, largestScale = 100;
 constexpr std::size_t mostPieces = 1000;
-
-double numberOr(const Json& value, double other) {
-    return value.is_number() ? value.get<double>() : other;
-}
-
-std::string textOr(const Json& value, std::string other = "") {
-    return value.is_string() ? value.get<std::string>() : std::move(other);
-}
 
 bool flag(const Json& object, const char* key) {
     return memberOf(object, key) == true;
@@ -34,8 +26,8 @@ Vec2 pairOr(const Json& value, Vec2 other) {
     if (value.is_array() && value.size() == 2)
         return {numberOr(value[0], other.x), numberOr(value[1], other.y)};
     if (!value.is_object()) return other;
-    return {numberOr(memberOf(value, value.contains("dx") ? "dx" : "x"), other.x),
-            numberOr(memberOf(value, value.contains("dy") ? "dy" : "y"), other.y)};
+    return {numberOf(value, value.contains("dx") ? "dx" : "x", other.x),
+            numberOf(value, value.contains("dy") ? "dy" : "y", other.y)};
 }
 
 Vec2 held(Vec2 place, double least, double most) {
@@ -53,15 +45,15 @@ Json toJson(Vec2 pair) {
 std::optional<Bounds> readBounds(const Json& value) {
     if (!value.is_object()) return std::nullopt;
     const auto edge = [&value](const char* key) {
-        return std::clamp(numberOr(memberOf(value, key), 0), -farthest, farthest);
+        return std::clamp(numberOf(value, key), -farthest, farthest);
     };
     const Bounds bounds{edge("xMin"), edge("yMin"), edge("xMax"), edge("yMax")};
     return bounds.width() >= 0 && bounds.height() >= 0 ? std::optional(bounds) : std::nullopt;
 }
 
 // A name that leads nowhere else.
-std::string bareName(const Json& value, std::string other) {
-    std::string name = textOr(value);
+std::string bareName(const Json& object, const char* key, std::string other) {
+    std::string name = textOf(object, key);
     return isBareName(name) ? name : std::move(other);
 }
 
@@ -70,7 +62,7 @@ Json toJson(const PhotoRecord& photo) {
 }
 
 PhotoRecord readPhoto(const Json& value) {
-    return {textOr(memberOf(value, "filename")), held(pairOr(memberOf(value, "wh"), {}), 0, farthest),
+    return {textOf(value, "filename"), held(pairOr(memberOf(value, "wh"), {}), 0, farthest),
             readPlacement(memberOf(value, "transform"))};
 }
 
@@ -108,7 +100,7 @@ Placement readPlacement(const Json& value) {
     const Vec2 scale = pairOr(memberOf(value, "scale"), {1, 1});
     return {held(pairOr(memberOf(value, "position"), {}), -farthest, farthest),
             {heldScale(scale.x), heldScale(scale.y)},
-            std::remainder(numberOr(memberOf(value, "rotation"), 0), 360)};
+            std::remainder(numberOf(value, "rotation"), 360)};
 }
 
 Json toJson(const AttachmentRecord& sticker) {
@@ -124,8 +116,8 @@ Json toJson(const AttachmentRecord& sticker) {
 }
 
 AttachmentRecord readAttachment(const Json& value) {
-    return {textOr(memberOf(value, "name")),
-            textOr(memberOf(value, "filename")),
+    return {textOf(value, "name"),
+            textOf(value, "filename"),
             held(pairOr(memberOf(value, "wh"), {}), 0, farthest),
             readPlacement(memberOf(value, "transform")),
             flag(value, "isSprite"),
@@ -183,20 +175,19 @@ DrawingInfo readDrawingInfo(const Json& value) {
     info.photos = readList(memberOf(layout, "photos"), readPhoto);
     info.bounds = readBounds(memberOf(value, "bounds"));
     info.paintBounds = readBounds(memberOf(value, "paintBounds"));
-    info.drawFile = bareName(memberOf(value, "drawFile"), info.drawFile);
-    info.courseFile = bareName(memberOf(value, "courseFile"), "");
-    info.version = textOr(memberOf(value, "version"), info.version);
-    info.type = textOr(memberOf(value, "type"), info.type);
-    info.picturedBytes =
-        static_cast<std::size_t>(std::clamp(numberOr(memberOf(value, "picturedBytes"), 0), 0.0, 1e9));
+    info.drawFile = bareName(value, "drawFile", info.drawFile);
+    info.courseFile = bareName(value, "courseFile", "");
+    info.version = textOf(value, "version", info.version);
+    info.type = textOf(value, "type", info.type);
+    info.picturedBytes = static_cast<std::size_t>(std::clamp(numberOf(value, "picturedBytes"), 0.0, 1e9));
     return info;
 }
 
 std::optional<DrawingDocument> loadDrawing(const std::string& path, Folder folder) {
     const std::optional<Json> json = Data.loadJson(path, folder);
     if (!json || !memberOf(*json, "info").is_object()) return std::nullopt;
-    return DrawingDocument{readDrawingInfo(memberOf(*json, "info")), textOr(memberOf(*json, "fromTpl")),
-                           static_cast<int>(std::clamp(numberOr(memberOf(*json, "editTimes"), 0), 0.0, 1e6))};
+    return DrawingDocument{readDrawingInfo(memberOf(*json, "info")), textOf(*json, "fromTpl"),
+                           static_cast<int>(std::clamp(numberOf(*json, "editTimes"), 0.0, 1e6))};
 }
 
 std::string besides(std::string_view path, std::string_view filename) {
@@ -213,7 +204,7 @@ std::vector<RecordList> loadRecording(const std::string& path, Folder folder) {
     if (const Json& layers = memberOf(info, "data"); layers.is_array()) {
         for (std::size_t i = 0; i < std::min<std::size_t>(layers.size(), 2); ++i)
             recording.push_back(readRecordList(layers[i]));
-    } else if (const std::string name = bareName(memberOf(info, "drawFile"), ""); !name.empty()) {
+    } else if (const std::string name = bareName(info, "drawFile", ""); !name.empty()) {
         if (auto layers = unpack(readFile(besides(path, name), folder).value_or("")))
             recording.assign(layers->begin(), layers->end());
     }

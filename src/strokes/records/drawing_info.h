@@ -49,12 +49,12 @@ struct DrawingInfo {
     std::vector<PhotoRecord> photos;            // front to back
     // Content coordinates: of all, and of what was painted.
     std::optional<Bounds> bounds, paintBounds;
-    std::string drawFile = "draw.pack";  // a plain name beside the document
-    std::string courseFile;              // the same, or empty
+    std::string drawFile = streamFile;  // a plain name beside the document
+    std::string courseFile;             // the same, or empty
     std::string version = "2.0";
     std::string type = "tutorial_draw";
-    // So much of the stream shows in the pictures, which can't be made from it: strokes
-    // of an older drawing got lost. Most drawings can be, and say 0.
+    // How much of the stream the saved pictures show. Set only for an older drawing that has lost strokes:
+    // its pictures show more than the stream could paint, so they must be kept. Else 0.
     std::size_t picturedBytes = 0;
 
     bool isRemote() const { return type.starts_with("remote"); }  // drawn by two

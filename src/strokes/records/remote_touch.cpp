@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/files/json.h"
+#include "engine/files/json_member.h"
 #include "strokes/records/stroke_step.h"
 
 namespace ruxi {
@@ -23,16 +23,15 @@ std::optional<RemoteTouch> readRemoteTouch(std::string_view text) {
     const JsonResult json = decodeJson(text);
     if (!json || !json.value->is_object()) return std::nullopt;
     const Json& value = *json.value;
-    const auto field = [&value](const char* key) { return value.contains(key) ? value.at(key) : Json(); };
-    const std::optional<TouchPhase> phase = phaseOf(field("phase"));
-    const Json x = field("x"), y = field("y"), id = field("id");
+    const std::optional<TouchPhase> phase = phaseOf(memberOf(value, "phase"));
+    const Json &x = memberOf(value, "x"), &y = memberOf(value, "y"), &id = memberOf(value, "id");
     if (!phase || !x.is_number() || !y.is_number() || !id.is_string() ||
         id.get_ref<const std::string&>().empty())
         return std::nullopt;
     RemoteTouch touch{.phase = *phase, .id = {.text = id.get<std::string>()}};
     touch.place = StrokePoint::rounded({x.get<double>(), y.get<double>()}).place();
-    touch.layer = field("layer") == 2 ? 2 : 1;
-    if (const Json name = field("n"); name.is_string()) touch.brush = readBrushLook(value);
+    touch.layer = memberOf(value, "layer") == 2 ? 2 : 1;
+    if (memberOf(value, "n").is_string()) touch.brush = readBrushLook(value);
     return touch;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/files/json_member.h"
+
 namespace ruxi {
 
 namespace {
@@ -14,10 +16,6 @@ const Json& valueOf(const Json& object, std::initializer_list<const char*> keys)
     for (const char* key : keys)
         if (const auto found = object.find(key); found != object.end()) return *found;
     return none;
-}
-
-double numberOr(const Json& value, double other) {
-    return value.is_number() ? value.get<double>() : other;
 }
 
 void addNumbers(const Json& value, std::vector<double>& numbers) {
@@ -43,7 +41,7 @@ StrokeStep readStep(const Json& value) {
     if (!value.is_object()) return {};
     StrokeStep step{.points = readPoints(valueOf(value, {"p", "stepData"}))};
     step.brush = readBrushLook(value);
-    step.drawCount = static_cast<int>(std::clamp(numberOr(valueOf(value, {"dc"}), 0), 0.0, 1e9));
+    step.drawCount = static_cast<int>(std::clamp(numberOf(value, "dc"), 0.0, 1e9));
     return step;
 }
 
@@ -57,10 +55,8 @@ StrokePoint StrokePoint::rounded(Vec2 place) {
 }
 
 BrushLook readBrushLook(const Json& value) {
-    const Json& name = valueOf(value, {"n"});
     const double size = numberOr(valueOf(value, {"s", "brushSize"}), 30);
-    BrushLook look{name.is_string() ? name.get<std::string>() : "default",
-                   std::clamp(size, smallestSize, largestSize)};
+    BrushLook look{textOf(value, "n", "default"), std::clamp(size, smallestSize, largestSize)};
     double* channels[] = {&look.color.r, &look.color.g, &look.color.b, &look.color.a};
     const Json& colour = valueOf(value, {"c", "color"});
     for (std::size_t i = 0; colour.is_array() && i < std::min<std::size_t>(colour.size(), 4); ++i)

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/display/image.h"
+#include "engine/files/json_member.h"
 #include "lib/assets/course_info.h"
 #include "lib/config/app.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/path_info.h"
-#include "skeleton/data/json_values.h"
 
 namespace ruxi::car {
 
@@ -52,13 +52,13 @@ std::vector<CatalogueEntry> attachments() {
     const Json list =
         Data.loadJson("assets/attachments_order.json", Folder::resource).value_or(Json::array());
     for (const Json& entry : list)
-        entries.push_back({.filename = textOf(entry, "filename"),
-                           .parent = textOf(entry, "parent"),
-                           .templateFile = textOr(entry, "template", "template.png"),
-                           .sprite = boolOr(entry, "sprite", false),
-                           .spine = boolOr(entry, "spine", false),
-                           .alarm = boolOr(entry, "alarm", false),
-                           .particle = boolOr(entry, "particle", false)});
+        entries.push_back({.filename = strict::textOf(entry, "filename"),
+                           .parent = strict::textOf(entry, "parent"),
+                           .templateFile = strict::textOr(entry, "template", "template.png"),
+                           .sprite = strict::boolOr(entry, "sprite", false),
+                           .spine = strict::boolOr(entry, "spine", false),
+                           .alarm = strict::boolOr(entry, "alarm", false),
+                           .particle = strict::boolOr(entry, "particle", false)});
     return entries;
 }
 

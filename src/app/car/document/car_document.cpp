@@ -2,9 +2,9 @@
 
 #include "app/car/document/car_config.h"
 #include "engine/files/file.h"
+#include "engine/files/json_member.h"
 #include "lib/system/logger.h"
 #include "lib/system/path_info.h"
-#include "skeleton/data/json_values.h"
 #include "strokes/records/placement_json.h"
 
 namespace ruxi::car {
@@ -63,12 +63,12 @@ ShapeInfo readShape(const Json& json) {
 }
 
 WheelRecord readWheel(const Json& json) {
-    WheelRecord wheel{.name = textOf(json, "name"),
-                      .filename = textOr(json, "filename", ""),
+    WheelRecord wheel{.name = strict::textOf(json, "name"),
+                      .filename = strict::textOr(json, "filename", ""),
                       .transform = readTransform(json),
-                      .custom = boolOr(json, "custom", false)};
+                      .custom = strict::boolOr(json, "custom", false)};
     require(isBareName(wheel.name), "a wheel's name is a path");
-    if (boolOr(json, "isTutorial", false))
+    if (strict::boolOr(json, "isTutorial", false))
         wheel.expandValue = numberIn(json.value("expandValue", Json(0)), 0, largestCanvas);
     require(!wheel.custom || (wheel.name != "body" && wheel.name != "thumb"),
             "a wheel has the name of the car");
@@ -105,7 +105,7 @@ void readSticker(const Json& json, CarDocument& document) {
 
 CarDocument readDocument(const Json& json) {
     const Json &info = json.at("info"), &layout = info.at("layout"), &canvas = layout.at("canvas").at(0);
-    const std::string scene = textOr(json, "scene", "");
+    const std::string scene = strict::textOr(json, "scene", "");
     CarDocument document{
         .scene = scene == freeScene || isCourse(scene) ? scene : "",
         .size = {numberIn(info.at("width"), 1, farthest), numberIn(info.at("height"), 1, farthest)},

@@ -10,8 +10,6 @@
 
 namespace ruxi::car {
 
-inline constexpr double largestCanvas = 4096;
-
 // The "data.json" of a car. Beside it lie "body.png", "thumb.png" and the painted wheels.
 struct CarDocument {
     std::string scene;  // a course, "car_free", or empty

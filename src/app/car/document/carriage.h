@@ -32,8 +32,8 @@ class Carriage : public Group {
     Ref<DisplayObject> selectedOutline;  // a child that is no part
     std::optional<double> initScaleValue;
 
-    // On top. With `keepCoordinates` its numbers count in the carriage from now on; else it keeps
-    // its place on the screen, and the carriage is centred anew.
+    // Puts a part on top. With `keepCoordinates` its x and y stay the same numbers, in the carriage's frame;
+    // else it keeps its place on the screen, and the carriage is centred anew.
     void addCutoff(const Ref<DisplayObject>& part, bool keepCoordinates = false);
     std::vector<Ref<Cutoff>> cutoffs() const;  // back to front
     void clearSelectedOutline();
@@ -42,7 +42,7 @@ class Carriage : public Group {
     void centering();
     // Puts the middle of the contents at a place in the parent.
     void translateTo(Vec2 place);
-    // Centres it, and moves the contents this far.
+    // Centres the carriage and moves its contents this far.
     void translateBy(Vec2 way);
     double getScaleValue(std::optional<double> scale = {}) const {
         return initScaleValue ? scale.value_or(xScale) - *initScaleValue : 0;

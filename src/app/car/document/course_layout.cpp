@@ -1,9 +1,9 @@
 #include "app/car/document/course_layout.h"
 
 #include "engine/base/error.h"
+#include "engine/files/json_member.h"
 #include "lib/layout/layout_decode.h"
 #include "lib/storage/data_manager.h"
-#include "skeleton/data/json_values.h"
 
 namespace ruxi::car {
 
@@ -12,22 +12,23 @@ std::vector<CourseElement> loadCourseLayout(const std::string& path, Folder fold
     if (!file || !memberOf(*file, "layout").is_object()) throw ProgramError("cannot read the layout " + path);
     const Json& layout = memberOf(*file, "layout");
     const auto placeOf = [](const Json& layer) {
-        return Vec2{numberOr(layer, "x", 0), numberOr(layer, "y", 0)};
+        return Vec2{strict::numberOr(layer, "x", 0), strict::numberOr(layer, "y", 0)};
     };
 
     std::optional<Vec2> grey;
     for (const Json& layer : layout)
-        if (textOr(layer, "type", "") == "grey") grey = placeOf(layer);
+        if (strict::textOr(layer, "type", "") == "grey") grey = placeOf(layer);
 
     std::vector<CourseElement> elements;
     for (const auto& [key, layer] : layout.items()) {
-        const std::string name = textOr(layer, "name", "");
+        const std::string name = strict::textOr(layer, "name", "");
         const LayoutSetting setting(name);
-        elements.push_back({.key = key,
-                            .name = setting.get("n").empty() ? name : setting.get("n"),
-                            .size = {numberOr(layer, "width", 0), numberOr(layer, "height", 0)},
-                            .isHide = setting.get("visible") == "0",
-                            .localPos = grey ? std::optional(placeOf(layer) - *grey) : std::nullopt});
+        elements.push_back(
+            {.key = key,
+             .name = setting.get("n").empty() ? name : setting.get("n"),
+             .size = {strict::numberOr(layer, "width", 0), strict::numberOr(layer, "height", 0)},
+             .isHide = setting.get("visible") == "0",
+             .localPos = grey ? std::optional(placeOf(layer) - *grey) : std::nullopt});
     }
     return elements;
 }

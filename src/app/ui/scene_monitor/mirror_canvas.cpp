@@ -6,14 +6,13 @@ namespace ruxi::monitor {
 
 namespace {
 
-constexpr double largestSide = 4096;
 constexpr int mostFingers = 128;
 
 }  // namespace
 
 MirrorCanvas::MirrorCanvas(Vec2 size, Vec2 origin, double scale, int layer)
-    : MultitouchCanvas({.width = std::min(size.x, largestSide),
-                        .height = std::min(size.y, largestSide),
+    : MultitouchCanvas({.width = std::min(size.x, largestCanvas),
+                        .height = std::min(size.y, largestCanvas),
                         .layerIndex = layer}),
       origin_(origin),
       scale_(scale) {}

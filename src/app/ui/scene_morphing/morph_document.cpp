@@ -5,11 +5,11 @@
 
 #include "app/courses/morphing_config.h"
 #include "engine/files/file.h"
+#include "engine/files/json_member.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/logger.h"
 #include "lib/system/path_info.h"
 #include "lib/system/split.h"
-#include "skeleton/data/json_values.h"
 
 namespace ruxi::morphing {
 
@@ -20,14 +20,14 @@ constexpr int version = 1;
 
 SavedPart readPart(const Json& json) {
     const auto bareName = [&json](const char* key) {
-        const std::string name = textOr(json, key, "");
+        const std::string name = strict::textOr(json, key, "");
         return isBareName(name) ? name : "";
     };
-    const std::string texture = textOr(json, "fillColor", "");
-    const std::vector<double> size = numbersOf(json, "wh");
+    const std::string texture = strict::textOr(json, "fillColor", "");
+    const std::vector<double> size = strict::numbersOf(json, "wh");
     return {.savedName = bareName("savedName"),
-            .name = textOr(json, "name", ""),
-            .slotName = textOr(json, "slotName", ""),
+            .name = strict::textOr(json, "name", ""),
+            .slotName = strict::textOr(json, "slotName", ""),
             .fillColor = findTexture(texture) ? texture : "",
             .wh = size.size() == 2 ? Vec2{size[0], size[1]} : Vec2(),
             .paintPath = bareName("paintPath")};
@@ -35,8 +35,8 @@ SavedPart readPart(const Json& json) {
 
 std::optional<MorphDocument> readDocument(const Json& json) {
     try {
-        MorphDocument document{{.typeName = textOf(json, "name"),
-                                .combinationKey = splitText(textOf(json, "combination"), ',')}};
+        MorphDocument document{{.typeName = strict::textOf(json, "name"),
+                                .combinationKey = splitText(strict::textOf(json, "combination"), ',')}};
         // Pictures of one name would overwrite each other at the next save.
         std::set<std::string> pictures{thumbnailFile};
         for (const Json& entry : memberOf(json, "info")) {

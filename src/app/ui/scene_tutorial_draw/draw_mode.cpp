@@ -15,7 +15,6 @@
 namespace ruxi::tutorial_draw {
 
 Ref<CanvasManager> newCanvasLayer(CustomPage& page, CanvasManagerOptions options) {
-    constexpr double largestCanvas = 4096;  // that pictures can be made of
     options.width = std::min(options.width, largestCanvas);
     options.height = std::min(options.height, largestCanvas);
     options.drawingBounds = Worktable::drawingBounds();

@@ -34,7 +34,7 @@ bool readSources(const std::vector<FileName>& sources, Document& document) {
 bool isSoundFile(const std::string& name, const std::string& bytes) {
     if (name.ends_with(".png")) return isSoundOutsidePicture(bytes);
     if (name.ends_with(".json")) return static_cast<bool>(decodeJson(bytes));
-    return name != "draw.pack" || !wholeStrokes(bytes).empty();
+    return name != streamFile || !wholeStrokes(bytes).empty();
 }
 
 void DrawingTransfers::sendZip(const SavedDrawing& drawing, std::vector<std::string> files,

@@ -4,6 +4,7 @@
 #include "lib/config/hints.h"
 #include "lib/storage/storage_status.h"
 #include "services/json_fields.h"
+#include "strokes/records/draw_data_pack.h"
 
 namespace ruxi::webview {
 
@@ -12,11 +13,11 @@ using services::OnlineItem;
 void NetworkManager::upload(const SavedDrawing& drawing, Callback<> onDone, Callback<> onError) {
     std::vector<std::string> files;
     for (const char* name :
-         {"thumb.png", "data.json", "draw.pack", "1.png", "2.png", "check.sign", "course.json"})
+         {"thumb.png", "data.json", streamFile, "1.png", "2.png", "check.sign", "course.json"})
         if (fileExists(drawing.dataDir + name)) files.push_back(drawing.dataDir + name);
     const Json description = services::decodeObject(readFile(drawing.dataDir + "data.json").value_or(""));
-    HttpHeaders headers{{"x-ruxi-edit_times", encodeJson(services::numberOf(description, "editTimes"))}};
-    if (const std::string origin = services::textOf(description, "fromTpl"); !origin.empty())
+    HttpHeaders headers{{"x-ruxi-edit_times", encodeJson(numberOf(description, "editTimes"))}};
+    if (const std::string origin = textOf(description, "fromTpl"); !origin.empty())
         headers["x-ruxi-from_tpl"] = origin;
     sendZip(drawing, std::move(files), std::move(headers), listen([onDone] { onDone(); }, {onError}));
 }
@@ -25,7 +26,7 @@ void NetworkManager::requestJson(const std::string& thumbUrl, const OnlineItem& 
                                  Callback<> onError) {
     const auto save = [=, this](Json description, const std::vector<std::string>& paths) {
         description["fromTpl"] = "dw_" + item.id;
-        SavedDrawing entry = SavedDrawing::makeNew(services::textOf(memberOf(description, "info"), "type"));
+        SavedDrawing entry = SavedDrawing::makeNew(textOf(memberOf(description, "info"), "type"));
         entry.uploaded = true;
         entry.id = item.id;
         Download download{
@@ -42,7 +43,7 @@ void NetworkManager::requestJson(const std::string& thumbUrl, const OnlineItem& 
         fetchFiles(
             thumbUrl, item,
             {{"thumb.png"},
-             {"draw.pack"},
+             {streamFile},
              {"1.png", true},
              {"2.png", true},
              {"course.json", true},
@@ -64,7 +65,7 @@ void NetworkManager::requestReplay(const std::string& thumbUrl, const OnlineItem
         };
         requestThumb(thumbUrl, path, check, {.onErrorTip = [onError] { onError(); }});
     };
-    fetch("data.json", [=] { fetch("draw.pack", [=] { onDone(item.pathOf("data.json")); }); });
+    fetch("data.json", [=] { fetch(streamFile, [=] { onDone(item.pathOf("data.json")); }); });
 }
 
 }  // namespace ruxi::webview

@@ -16,7 +16,7 @@ namespace ruxi::two_device {
 
 namespace {
 
-constexpr double thinnestCover = 4, largestCanvas = 4096;
+constexpr double thinnestCover = 4;
 
 // In whole units, as the two devices have told each other.
 Vec2 sharedSizeWith(Vec2 partner) {

@@ -12,13 +12,14 @@ namespace ruxi::two_device {
 namespace {
 
 Ref<CanvasTexture> createPicture(const std::vector<Ref<GameCanvas>>& canvases) {
-    constexpr double margin = 64, largest = 4096;
+    constexpr double margin = 64;
     std::optional<Bounds> all;
     for (const Ref<GameCanvas>& canvas : canvases)
         if (const std::optional<Bounds> own = canvas->getRecordBound()) all = own->united(all.value_or(*own));
     if (!all) return nullptr;
-    const Ref<CanvasTexture> picture(new CanvasTexture(std::min(std::ceil(all->width()) + margin, largest),
-                                                       std::min(std::ceil(all->height()) + margin, largest)));
+    const Ref<CanvasTexture> picture(
+        new CanvasTexture(std::min(std::ceil(all->width()) + margin, largestCanvas),
+                          std::min(std::ceil(all->height()) + margin, largestCanvas)));
     const Vec2 offset = Vec2{screen().CX, screen().CY} - all->centre();
     for (const Ref<GameCanvas>& canvas : canvases) {
         const Ref<CanvasTexture>& texture = canvas->texture();
@@ -52,7 +53,7 @@ std::optional<Document> documentOf(const GameDrawing& drawing, const std::string
     document.files.push_back({"thumb.png", captureThumbnail(drawing.picture)});
     document.files.push_back(
         {"data.json", encodeJson({{"info", toData(*drawing.canvases.front(), type)}, {"version", 1}})});
-    document.files.push_back({"draw.pack", joinedStreams(drawing)});
+    document.files.push_back({streamFile, joinedStreams(drawing)});
     return document;
 }
 
