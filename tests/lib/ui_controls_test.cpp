@@ -296,11 +296,10 @@ TEST_F(ControlsTest, ATabBringsThePanelAndAnyOtherTouchSendsItAway) {
     Context owner;
     int left = 0, drawn = 0;
     knob->addTouchListener([&](TouchEvent&) { return ++drawn > 0; });
-    const Ref<Group> panel = create<Group>(150, -150);
+    const Ref<Group> panel = create<Group>(150, 150);
     createIn<ui::Button>(*panel, {.image = "assets/images/buttons/back.png", .onRelease = [&] { ++left; }});
     const Ref<LeftTopHiddenTrigger> trigger =
-        create<LeftTopHiddenTrigger>({.panel = panel, .shown = {150, 150}, .hidden = {150, -150}}, owner);
-    addScreenHiddenDetect({panel, &trigger->tab()}, [&] { trigger->hide(); });
+        create<LeftTopHiddenTrigger>({.panel = panel, .startsHidden = true}, owner);
     trigger->hide();
     engine.advance(700);
     const auto tapTab = [&] { tap({trigger->tab().x, 10}); };
@@ -315,7 +314,7 @@ TEST_F(ControlsTest, ATabBringsThePanelAndAnyOtherTouchSendsItAway) {
         tap({500, 500});
         EXPECT_GT(drawn, 0);
         engine.advance(700);
-        EXPECT_EQ(panel->y, -150);
+        EXPECT_LT(panel->contentBounds().yMin, 0);
     }
 }
 

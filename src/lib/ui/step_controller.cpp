@@ -31,7 +31,8 @@ StepController::StepController(MyScene& scene, StepControllerOptions options)
 void StepController::build() {
     addButtons();
     placeButtons();
-    addBackTrigger();
+    backTrigger_ = createIn<LeftTopHiddenTrigger>(*this, {.panel = backPanel_}, ctx_);
+    hideBack();
     addSliding(go_, {1, 0});
     addSliding(backTrigger_, {0, -1});
     addSliding(nextstep_, {1, 0});
@@ -74,20 +75,6 @@ void StepController::placeButtons() {
 
 void StepController::onInit() {
     setCanGoToNextStep(false);
-}
-
-void StepController::addBackTrigger() {
-    const Ref<Group>& panel = backPanel_;
-    const Vec2 shown{panel->x, panel->y}, hidden{shown.x, screen().T - 0.6 * panel->contentHeight()};
-    backTrigger_ =
-        createIn<LeftTopHiddenTrigger>(*this, {.panel = panel, .shown = shown, .hidden = hidden}, ctx_);
-
-    // A finger may wait where the button will come to.
-    const Ref<Rect> room =
-        createIn<Rect>(*this, shown.x, shown.y, panel->contentWidth(), panel->contentHeight());
-    room->isVisible = false;
-    leftTopDetector_ = addScreenHiddenDetect({room, &backTrigger_->tab()}, [this] { hideBack(); });
-    hideBack();
 }
 
 void StepController::addSliding(const Ref<DisplayObject>& object, Vec2 direction) {
@@ -161,7 +148,6 @@ void StepController::show(double delay) {
 }
 
 void StepController::onRemove() {
-    leftTopDetector_->removeSelf();  // it lies on the stage
     blocker_.reset();
     ctx_.timerMgr.cancelAll();
     ctx_.transMgr.cancelAll();

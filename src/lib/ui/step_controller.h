@@ -46,8 +46,8 @@ class StepController : public Group {
     StepController(MyScene& scene, StepControllerOptions options);
 
     int getCurrentStep() const { return step_; }  // the one entered last
-    // At once, without a motion; a step out of range becomes the nearest one. Without
-    // `apply` nothing is entered: the next move starts from there.
+    // Enters a step at once, without a motion; one that is out of range becomes the nearest. Without `apply`
+    // it enters nothing, and only the next move starts from there.
     void setCurrentStep(int step, bool apply = true);
     // One step on, without a motion.
     void next();
@@ -56,7 +56,7 @@ class StepController : public Group {
     // The page allows to go on, or no longer does.
     virtual void setCanGoToNextStep(bool canGo);
     bool checkNextStep() const { return nextstep_->isVisible; }
-    // Kept for subclasses, as `extraCheckFunc`.
+    // Only stores a function, which a subclass may ask as `extraCheckFunc`.
     void setExtraCheck(std::function<bool()> check) { extraCheckFunc = std::move(check); }
 
     // Keeps all fingers off the screen, or lets them through again.
@@ -106,7 +106,6 @@ class StepController : public Group {
         ObjectTrans trans;
     };
     void addButtons();
-    void addBackTrigger();
     void addSliding(const Ref<DisplayObject>& object, Vec2 direction);
     void move(StepMove direction);
     void changeStep(StepMove direction);
@@ -122,7 +121,6 @@ class StepController : public Group {
     Ref<ui::Button> backstep_, nextstep_;
     Ref<Group> backPanel_;
     Ref<LeftTopHiddenTrigger> backTrigger_;
-    Ref<Rect> leftTopDetector_;
     std::vector<Sliding> sliding_;
     std::shared_ptr<void> blocker_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/display/helpers.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 
@@ -57,7 +58,13 @@ Ref<Rect> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callbac
 // --- The tab and its panel
 
 LeftTopHiddenTrigger::LeftTopHiddenTrigger(HiddenPanelOptions options, Context& owner)
-    : options_(std::move(options)), owner_(owner), panelSlide_(options_.panel, owner.transMgr) {}
+    : options_(std::move(options)),
+      owner_(owner),
+      panelShown_{options_.panel->x, options_.panel->y},
+      panelHidden_{panelShown_.x, screen().T - 0.6 * options_.panel->contentHeight()},
+      panelSlide_(options_.panel, owner.transMgr) {
+    if (options_.startsHidden) putAt(*options_.panel, panelHidden_);
+}
 
 void LeftTopHiddenTrigger::build() {
     tab_ = createIn<ui::Button>(*this,
@@ -69,15 +76,27 @@ void LeftTopHiddenTrigger::build() {
     tab_->x = area.L + 0.4 * tab_->contentWidth();
     tab_->y = tabHiddenY_;
     tabSlide_.emplace(tab_, owner_.transMgr);
+    hideOnTouchOutside();
+}
+
+void LeftTopHiddenTrigger::hideOnTouchOutside() {
+    // Not the panel itself: a finger may wait where it will come to.
+    const Group& panel = *options_.panel;
+    const Ref<Rect> room = createIn<Rect>(*panel.parent(), panelShown_.x, panelShown_.y, panel.contentWidth(),
+                                          panel.contentHeight());
+    room->isVisible = false;
+    std::vector<Ref<DisplayObject>> inside = options_.neighbours;
+    inside.insert(inside.end(), {room, tab_});
+    detector_ = addScreenHiddenDetect(std::move(inside), [this] { hide(); });
 }
 
 void LeftTopHiddenTrigger::drop() {
     owner_.sndMgr.tap();
     const auto showPanel = [self = Ref(this)] {
-        self->panelSlide_.in({.time = slideTime,
-                              .x = self->options_.shown.x,
-                              .y = self->options_.shown.y,
-                              .onComplete = [self] { stopChildrenTouch(*self->options_.panel, false); }});
+        self->panelSlide_.in(
+            {.time = slideTime, .x = self->panelShown_.x, .y = self->panelShown_.y, .onComplete = [self] {
+                 stopChildrenTouch(*self->options_.panel, false);
+             }});
     };
     if (tabSlide_->out({.time = slideTime, .y = tabHiddenY_, .onComplete = showPanel}))
         stopChildrenTouch(*options_.panel, true);
@@ -91,8 +110,7 @@ void LeftTopHiddenTrigger::hide() {
                                  }});
         if (isComing) self->tab_->stopReceiveTouchEvent = true;
     };
-    panelSlide_.out(
-        {.time = slideTime, .x = options_.hidden.x, .y = options_.hidden.y, .onComplete = showTab});
+    panelSlide_.out({.time = slideTime, .x = panelHidden_.x, .y = panelHidden_.y, .onComplete = showTab});
 }
 
 }  // namespace ruxi

@@ -21,13 +21,14 @@ void releaseAnimate(Context& owner, const Ref<DisplayObject>& target, Callback<>
 Ref<Rect> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callback<> onOutside);
 
 struct HiddenPanelOptions {
-    Ref<Group> panel;
-    Vec2 shown, hidden;  // its places
+    Ref<Group> panel;  // where it shall be when it is shown
+    bool startsHidden = false;
+    std::vector<Ref<DisplayObject>> neighbours;  // a touch on these does not send it away
 };
 
-// Keeps a panel out of sight above the top left corner: a child has to pull a small
-// tab there first, which then makes room for the panel. Both begin hidden; hide()
-// brings the tab.
+// Keeps a panel with a button out of small fingers' way, above the top left corner of the
+// screen: a press on a small tab there brings it, and a touch anywhere else sends it back.
+// The tab comes with the first hide().
 class LeftTopHiddenTrigger : public Group {
   public:
     using Options = HiddenPanelOptions;
@@ -39,13 +40,17 @@ class LeftTopHiddenTrigger : public Group {
 
   protected:
     void build() override;
+    void onRemove() override { detector_->removeSelf(); }
 
   private:
     void drop();
+    void hideOnTouchOutside();
 
     HiddenPanelOptions options_;
     Context& owner_;
+    Vec2 panelShown_, panelHidden_;
     Ref<ui::Button> tab_;
+    Ref<Rect> detector_;  // of touches outside; it lies on the stage
     double tabShownY_ = 0, tabHiddenY_ = 0;
     std::optional<ObjectTrans> tabSlide_;
     ObjectTrans panelSlide_;

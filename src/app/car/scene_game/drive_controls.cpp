@@ -78,12 +78,8 @@ void DriveControls::addPauseButton() {
     const Ref<Group> panel = createIn<Group>(*this);
     widget::newEasyButton(*panel, scene_,
                           {.image = picture("pauseButton"), .onRelease = [this] { onPause_(); }});
-    const Vec2 shown = leftCorner(), hidden{shown.x, screen().T - 0.6 * panel->contentHeight()};
-    putAt(*panel, hidden);
-    const Ref<LeftTopHiddenTrigger> trigger =
-        createIn<LeftTopHiddenTrigger>(*this, {.panel = panel, .shown = shown, .hidden = hidden}, scene_);
-    leftTopDetector_ = addScreenHiddenDetect({panel, &trigger->tab()}, [trigger] { trigger->hide(); });
-    trigger->hide();
+    putAt(*panel, leftCorner());
+    createIn<LeftTopHiddenTrigger>(*this, {.panel = panel, .startsHidden = true}, scene_)->hide();
 }
 
 void DriveControls::setControllable(bool isControllable) {

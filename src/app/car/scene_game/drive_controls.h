@@ -18,7 +18,6 @@ class DriveControls : public Group {
 
   private:
     void build() override;
-    void onRemove() override { leftTopDetector_->removeSelf(); }
     void addPedal(const std::string& side, double x);
     void addHorn();
     void addAlarm();
@@ -30,7 +29,6 @@ class DriveControls : public Group {
     Callback<> onPause_;
     Ref<Group> steering_;
     Ref<ui::SwitchButton> horn_, alarmBttn_;
-    Ref<DisplayObject> leftTopDetector_;
 };
 
 }  // namespace ruxi::car

@@ -97,16 +97,10 @@ void SceneHome::addMusicSwitch() {
         });
     if (!app().config.music_state) musicButton_->setDefault(1);
 
-    const Vec2 shown = leftCorner(), hidden{shown.x, screen().T - 0.6 * panel->contentHeight()};
-    putAt(*panel, shown);
-    const Ref<LeftTopHiddenTrigger> trigger =
-        createIn<LeftTopHiddenTrigger>(view(), {.panel = panel, .shown = shown, .hidden = hidden}, *this);
-    const Ref<Rect> room =
-        createIn<Rect>(view(), shown.x, shown.y, panel->contentWidth(), panel->contentHeight());
-    room->isVisible = false;
-    std::vector<Ref<DisplayObject>> quiet{room, &trigger->tab(), play_};
-    if (gallery_) quiet.push_back(gallery_);
-    leftTopDetector_ = addScreenHiddenDetect(std::move(quiet), [trigger] { trigger->hide(); });
+    putAt(*panel, leftCorner());
+    std::vector<Ref<DisplayObject>> neighbours{play_};
+    if (gallery_) neighbours.push_back(gallery_);
+    createIn<LeftTopHiddenTrigger>(view(), {.panel = panel, .neighbours = std::move(neighbours)}, *this);
 }
 
 void SceneHome::addDeveloperLabels() {
@@ -150,10 +144,8 @@ void SceneHome::onHide(ScenePhase phase) {
 }
 
 void SceneHome::onDestroy() {
-    if (leftTopDetector_) leftTopDetector_->removeSelf();  // it lies on the stage
     play_ = gallery_ = nullptr;
     musicButton_ = nullptr;
-    leftTopDetector_ = nullptr;
 }
 
 }  // namespace ruxi::home

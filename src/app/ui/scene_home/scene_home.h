@@ -31,7 +31,6 @@ class SceneHome : public MyScene {
     ServiceEntries services_;
     Ref<ui::Button> play_, gallery_;  // no gallery without a drawing
     Ref<ui::SwitchButton> musicButton_;
-    Ref<Rect> leftTopDetector_;
 };
 
 }  // namespace ruxi::home

@@ -13,7 +13,7 @@ namespace ruxi::home {
 class ServiceEntries {
   public:
     void add(MyScene& scene, Vec2 sharePlace);
-    // When the screen is left: nothing of it shows or answers any more.
+    // For when the screen is left: removes all that is shown, and no callback runs any more.
     void clear();
 
   private:
