@@ -8,7 +8,7 @@ namespace ruxi::levels {
 
 // One order, read and checked.
 struct ActionSetup {
-    Ref<LevelContext> ctx;  // that created it
+    Ref<LevelContext> ctx;  // the context that created it
     std::string_view actionName;
     Ref<DisplayObject> target;    // never empty; a role may take its place later
     bool hasTargetProp = false;   // the order named its target …
@@ -64,6 +64,8 @@ ActionFactory makes(Args... args) {
 // For an action without state.
 ActionFactory runs(std::function<void(LevelContext&, Action&)> function);
 
+// Where an action may be used: in every level, or only where the host admits all actions. In a race the
+// latter do not exist.
 enum class Listed { inVocabulary, outside };
 
 // A row of the table of actions.
@@ -72,7 +74,7 @@ struct ActionType {
     Listed listed = Listed::outside;
     Schema schema;  // without `delay`, `game`, `role` and `context`, which all have
     ActionFactory make;
-    // Looks at the order's items before the schema does, and throws.
+    // A further check of the order's items, before the schema reads them. It throws for a faulty one.
     std::function<void(const Values& items, const Ref<DisplayObject>& target)> check = {};
 };
 using ActionTypes = std::vector<ActionType>;

@@ -1,5 +1,6 @@
 #include "levels/runtime/helper.h"
 
+#include "engine/base/error.h"
 #include "levels/actions/action_table.h"
 #include "levels/runtime/order_string.h"
 #include "lib/system/split.h"
@@ -112,7 +113,9 @@ Ref<Action> createAction(LevelContext& ctx, std::string_view order, const Ref<Di
     }
 
     const ActionType* type = findActionType(read.name);
-    if (!type || (type->listed == Listed::outside && !ctx.host->admitsAllActions))
+    const bool isAdmitted = type && (type->listed == Listed::inVocabulary || ctx.host->admitsAllActions);
+    if (type && !isAdmitted) logLine("this host does not admit the action " + read.name);
+    if (!isAdmitted)
         throw ProgramError("action name " + read.name + " not exists, target=" + uniqueNameOf(setup.target));
     setup.actionName = type->name;
     read.items.merge(extra);

@@ -25,7 +25,7 @@ class Vehicle : public Group {
     virtual Ref<DisplayObject> getBody() const = 0;
     virtual Ref<DisplayObject> getChassis() const = 0;
     virtual Ref<DisplayObject> getFocusObject() const { return getChassis(); }
-    // Its bounds frame the vehicle.
+    // An object whose bounds enclose the vehicle.
     virtual Ref<DisplayObject> getOriginBoundary() const { return getBody(); }
     virtual std::vector<Ref<DisplayObject>> members() const = 0;  // all that have a body
     virtual std::vector<Ref<DisplayObject>> wheels() const = 0;
@@ -49,12 +49,12 @@ class Vehicle : public Group {
     virtual void setGravityScale(double factor);
     void gravityScaleReverse() { setGravityScale(-1); }
     virtual void gravityScaleRestore() { setGravityScale(1); }
+    virtual void setScale(double /*factor*/) {}  // of its picture
 
-    // No vehicle has these yet.
+    // Orders can call these, but no vehicle of the car game answers yet.
     virtual void healing(double /*amount*/) {}
     virtual void setLifeBarVisible(bool /*isVisible*/) {}
     virtual void setGunReadyIndicatorVisible(bool /*isVisible*/) {}
-    virtual void setScale(double /*factor*/) {}
     virtual void setConfig(const Values& /*shooting*/) {}
 };
 
@@ -82,10 +82,10 @@ class Game : public LevelPart {
 
     // Of the root game only.
     virtual void setCarControllable(bool /*isControllable*/) {}
-    virtual void finish() {}  // the level is complete, and the car stands
+    virtual void finish() {}      // the goal is reached, and the car stands
+    virtual void gameFailed() {}  // the run is lost
 
-    // No game has these yet.
-    virtual void gameFailed() {}
+    // Orders can call these, but no game answers yet.
     virtual void countCoin() {}
     virtual void countTestCoin() {}
     virtual void setConsoleConfig(const Values& /*shooting*/) {}
