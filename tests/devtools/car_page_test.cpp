@@ -4,7 +4,6 @@
 
 #include "app/car/document/car_config.h"
 #include "app/car/document/carriage.h"
-#include "app/car/painting/build_rule_manager.h"
 #include "app/car/scene_draw/custom_page.h"
 #include "app/car/scene_draw/scene_draw.h"
 #include "app/scenes.h"
@@ -21,6 +20,7 @@
 #include "lib/system/screen.h"
 #include "monkey.h"
 #include "skeleton/view/spine_json_importer.h"
+#include "spare/touch/build_rule_manager.h"
 
 namespace ruxi::car {
 
@@ -385,10 +385,10 @@ TEST_F(CarPageTest, ACarriageMovesAndIsTestedThroughItsParts) {
 }
 
 TEST_F(CarPageTest, ABuildRuleHearsOnlyItsOwnType) {
-    struct Raising : BuildRule {
+    struct Raising : spare::BuildRule {
         void onEnded(Sticker& part, const TouchEvent&) override { part.y -= 1; }
     };
-    BuildRuleMgr manager;
+    spare::BuildRuleMgr manager;
     manager.rules["wheel"] = std::make_unique<Raising>();
     const Ref<Sticker> wheel = create<Wheel>({"07", wheelImages + "07.png"});
     const Ref<Sticker> sticker = create<Sticker>("07", wheelImages + "07.png");

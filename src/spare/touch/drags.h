@@ -64,7 +64,7 @@ class SlotDrag : public Drag {
     using Options = SlotDragOptions;
     SlotDrag(DisplayObject& piece, Options options);
 
-    bool isDead() const { return isDead_; }  // placed
+    bool isDead() const { return isDead_; }  // it lies in its slot, and can't be dragged any more
     // From the first move of a drag to its release.
     bool isPlaySound() const { return isPlaySound_; }
 

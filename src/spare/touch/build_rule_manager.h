@@ -6,7 +6,7 @@
 
 #include "strokes/drawing/sticker.h"
 
-namespace ruxi::car {
+namespace ruxi::spare {
 
 // What may be done with one type of part. This base rule allows everything.
 class BuildRule {
@@ -36,4 +36,4 @@ class BuildRuleMgr {
     BuildRule baseRule_;
 };
 
-}  // namespace ruxi::car
+}  // namespace ruxi::spare
