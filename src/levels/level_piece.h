@@ -35,7 +35,7 @@ class LevelPiece : public RefCounted {
     // Makes the bodies where the objects stand, without joints.
     virtual void createPhysics();
     virtual void createJoints() = 0;
-    // All three.
+    // All three: places the objects, and makes their bodies and joints.
     void addPhysics(double dx, double dy);
     void startAllPaths();
     // Freezes paths, and a document's animations and parallax, but no bodies. Resuming starts only what the

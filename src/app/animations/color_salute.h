@@ -7,8 +7,8 @@
 
 namespace ruxi::animations {
 
-// Three showers of ribbons, one shortly after the other, each with a bang. Stopping
-// lets them all fall; a second start has the bangs, but no ribbons left.
+// Three showers of ribbons, one shortly after the other, each with a bang. After a stop all ribbons still
+// fall. A second start has only the bangs, since the ribbons are used up.
 class ColorSalute : public ScreenEffect {
   public:
     explicit ColorSalute(Context& owner) : ScreenEffect(owner) {}

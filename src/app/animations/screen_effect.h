@@ -17,7 +17,7 @@ class ScreenEffect : public Group {
 
     // Nothing happens while it is started.
     void startPlay();
-    // What is on the screen lives out its time. It may be started again.
+    // Makes nothing new; what is on the screen lives out its time. The effect may be started again.
     void stopPlay();
     bool isStarted() const { return isStarted_; }
 

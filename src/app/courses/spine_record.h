@@ -21,7 +21,7 @@ class SpineRecord : public SpineRole {
 
     const BonesConfig bonesConfig;
 
-    // What shows the part of a step: "arm" for "arm@2".
+    // The objects that show the part of a step. The steps "arm" and "arm@2" both draw the part "arm".
     std::vector<Ref<DisplayObject>> getTargetParts(const std::string& step) const override;
     // The parts in the order of the lesson, each with all its steps.
     CourseLesson getRecordData(double lessonScale = 1) const;

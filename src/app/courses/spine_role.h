@@ -27,7 +27,7 @@ class SpineRole : public SpineAnimation {
     const SkeletonCustomData customData;
 
     std::vector<RolePart> parts() const;  // back to front
-    // What shows the parts of a bone.
+    // The objects that show the parts of a bone.
     virtual std::vector<Ref<DisplayObject>> getTargetParts(const std::string& bone) const;
 
   protected:

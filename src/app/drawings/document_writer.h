@@ -28,9 +28,9 @@ struct Document {
 // and then makes it the newest in the list. A crash or a failure leaves the old folder or the
 // new one, whole. Other files of the old folder are kept.
 //
-// `done` tells whether all is safe. It comes in a later tick, also when the screen has been
-// left; finishFileWork() waits for it. Start a second document from it: before that, the
-// main thread would wait for the first.
+// `done` tells whether all is safe. It comes in a later tick, also when the screen has been left;
+// finishFileWork() waits for it. Start a second document there, not earlier: the main thread would have to
+// wait for the first.
 void writeDocument(Document document, std::function<void(bool)> done);
 
 }  // namespace ruxi

@@ -16,8 +16,8 @@ namespace ruxi {
 // written again.
 class DrawingSaver {
   public:
-    // A new drawing, or one that goes on. That one stays as it is until something is
-    // changed; finished without a change it is saved as a copy.
+    // Begins a new drawing, or goes on with a saved one. A saved one stays as it is until something is
+    // changed; finished without a change, it is saved as a copy.
     explicit DrawingSaver(SavedDrawing reopened = {});
     ~DrawingSaver();  // flushes
     DrawingSaver(const DrawingSaver&) = delete;
@@ -40,8 +40,8 @@ class DrawingSaver {
     // whether it is safe.
     void save(const DrawingDocument& document, std::vector<DocumentFile> pictures,
               std::function<void(bool)> done);
-    // A save has moved it to the head of the gallery. The copy of an unchanged drawing
-    // does not count: that one stays where it was.
+    // Whether a save has moved the drawing to the front of the gallery. Saving a copy of an unchanged drawing
+    // does not: the drawing itself stays where it was.
     bool hasMovedToNewest() const { return hasMovedToNewest_; }
 
   private:

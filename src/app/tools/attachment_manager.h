@@ -21,7 +21,7 @@ class AttachmentManager : public Group {
 
     StickerLayer& canvasLayer() const { return canvasLayer_; }
 
-    // The one placed or moved last. Nothing when that is gone.
+    // The selected sticker: the one placed or moved last. Nothing when it is gone.
     Ref<Sticker> topActiveObject() const;
 
     // A finger takes hold of a sticker. While it does, the buttons act on that too.

@@ -47,8 +47,8 @@ class Worktable : public Group {
     // Stickers that a reopened drawing brought along can be dragged like new ones.
     void adoptAttachments();
 
-    // The crayons serve another drawing, such as a wheel in a popup, from above it and without the
-    // slider. That drawing must stay until they are handed back to the page's own.
+    // Lend the crayons to another drawing, such as a wheel in a popup, and hand them back to the page's own.
+    // Meanwhile the tray lies above that drawing, without the slider, and the drawing must not be removed.
     void prepareToDrawWheel(CanvasManager& layer);
     void onCloseDrawWheel(CanvasManager& layer);
 

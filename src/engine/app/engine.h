@@ -32,9 +32,9 @@ class Engine {
     // What a person would see now, in the pixels of the window.
     Pixels picture();
 
-    // For a question that must be seen. Nothing happens without a window.
+    // Brings the window to the front, for a question that must be seen. Does nothing without one.
     void raiseWindow();
-    // A PNG among the resources. It is not read without a window.
+    // The file is a PNG among the resources. Without a window it is not read.
     void setWindowIcon(const std::string& file);
 
     // Ends the program after this tick.

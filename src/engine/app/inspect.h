@@ -20,7 +20,7 @@ bool isShown(const DisplayObject& object);
 // The frontmost shown object of that name, "parent/child" for one below another
 // (anywhere below). Nothing when there is none.
 Ref<DisplayObject> findShown(std::string_view path);
-// The same among those that a finger on their middle would reach.
+// The same, but only an object that a finger on its middle would reach.
 Ref<DisplayObject> findTouchable(std::string_view path);
 // Whether a text that holds these words is shown.
 bool isTextShown(std::string_view words);

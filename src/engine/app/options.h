@@ -23,7 +23,7 @@ struct Options {
     bool help = false;
 
     std::optional<Reach> link;
-    std::string linkGroup = "all";  // copies see only their own
+    std::string linkGroup = "all";  // copies find only those of their own group
     std::string deviceId;           // empty: a random one
     // Of a new window: the copy that started it, and the port where that takes calls.
     std::string openerId;

@@ -15,7 +15,7 @@ struct Options;
 struct PixelBox;
 struct Pixels;
 
-// The connection to the display. All that exist at a time share one, which closes with the last.
+// Holds the connection to the display. All holders share one connection, which closes with the last.
 class DisplayConnection {
   public:
     DisplayConnection();

@@ -57,9 +57,8 @@ class ListenerListBase {
 
 }  // namespace detail
 
-// Keeps a listener in its list, and removes it when it is reset, replaced or
-// destroyed. Whoever listens to a signal that outlives it has one as a member. The
-// list may go first.
+// Keeps a listener in its list, and removes it when it is reset, replaced or destroyed. Keep one as a member
+// to listen to a signal that may outlive you. The list may also go first.
 class Subscription {
   public:
     Subscription() = default;

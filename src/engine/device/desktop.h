@@ -16,8 +16,8 @@ bool openAddress(const std::string& url);
 std::string clipboardText();
 void setClipboardText(const std::string& text);
 
-// Between the two, input methods and on-screen keyboards are active. The former show their
-// candidates beside the caret, given in content coordinates.
+// Turn input methods and on-screen keyboards on and off. Input methods show their candidates beside the
+// caret, which is given in content coordinates.
 void startTextInput(const Bounds& caret);
 void stopTextInput();
 

@@ -12,7 +12,7 @@ struct Viewport {
 
     double contentWidth = 1536, contentHeight = 2048;
     double visibleWidth = 1536, visibleHeight = 2048;  // the used part of the window, in units
-    double originX = 0, originY = 0;                   // its top left corner: 0 or negative
+    double originX = 0, originY = 0;                   // the top left corner of that part: 0 or negative
     double centreX = 768, centreY = 1024;
     double scale = 0.5;                        // pixels per unit
     int pixelWidth = 768, pixelHeight = 1024;  // of the window, the shorter side as width

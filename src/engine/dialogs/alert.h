@@ -22,13 +22,13 @@ struct AlertOptions {
     std::optional<int> greenButton;     // the one that says yes; unset: the last
 };
 
-// Asks a question above everything else, which goes on but gets no touches. While
-// one is open, others wait for their turn. Removing the answered object closes the
-// alert without an answer. Its buttons are named "alert-1" and "alert-2".
+// Shows a question above everything else. What lies below goes on, but gets no touches. While one alert is
+// open, others wait for their turn. Removing the returned object closes the alert without an answer. Its
+// buttons are named "alert-1" and "alert-2".
 Ref<DisplayObject> showAlert(AlertOptions options);
 
-// For the engine: an open alert hears of keys before everybody else. Returns whether it took this
-// one.
+// For the engine: gives a key to the open alert, before anything else hears of it. Returns whether the alert
+// took it.
 bool sendKeyToAlert(const KeyEvent& event);
 
 }  // namespace ruxi

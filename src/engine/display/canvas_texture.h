@@ -47,14 +47,14 @@ class CanvasTexture : public Texture {
     // Paints the list over the present picture.
     void repaint();
 
-    // What was drawn, oldest first, what is still queued excluded.
+    // What was drawn, oldest first, without what is still queued.
     int count() const;
     const Entry& entry(int index) const;
     // Takes entries out of the list, as far as there are any; the picture changes
     // with the next redraw(). What is queued is painted first.
     void removeLast(int count = 1);
     void remove(int first, int count);
-    // Asks from the entry `first` on: the list may be long.
+    // Takes out the entries that pass the test. It begins at `first`, since the list may be long.
     void removeIf(const std::function<bool(const Entry&)>& test, int first = 0);
     void removeAll();
 

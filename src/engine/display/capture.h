@@ -12,10 +12,10 @@ namespace ruxi {
 class CanvasTexture;
 struct DrawList;
 
-// All captures are there when the call returns. An object is taken whole, with
-// what lies off the screen or is clipped by its ancestors, at the size of its
-// content bounds, one pixel a unit times `scale`; its own alpha and visibility
-// and those of its ancestors do not count. Larger than 4096 pixels: it fails.
+// Pictures of objects, of the screen and of canvases. They are complete when the call returns. An object is
+// taken whole, with what lies off the screen or is clipped by its ancestors; its own alpha and visibility and
+// those of its ancestors do not count. The picture has the size of its content bounds, one pixel a unit times
+// `scale`, and fails when a side is longer than `largestCanvas`.
 std::optional<Pixels> captureObject(DisplayObject& object, double scale = 1);
 bool saveObject(DisplayObject& object, const std::string& name, Folder folder = Folder::documents,
                 double scale = 1);

@@ -40,7 +40,7 @@ struct TouchEvent {
 using TouchListener = std::function<bool(TouchEvent&)>;
 
 struct TouchListenerOptions {
-    // The same owner is added to one object once only; also removes by owner.
+    // An object has at most one listener of each owner, which can also be removed by it.
     const void* owner = nullptr;
     // Takes every phase that reaches it, also of fingers that an object behind
     // it holds by a yielding focus: covers, shields and masks.

@@ -29,7 +29,7 @@ struct Look {
     Ref<Texture> texture;
     Ref<Texture> second;
     BlendMode blendMode = BlendMode::normal;
-    bool isPart = false;  // a part of a picture: what lies beside it must not show
+    bool isPart = false;  // shows a part of a texture; what lies beside that part must not show
     // With an effect (u, v) runs over the object; these map it to the textures.
     const EffectDefinition* effect = nullptr;
     std::array<double, 16> values{};

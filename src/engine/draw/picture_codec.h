@@ -19,7 +19,7 @@ struct RawPicture {
     std::string rgba;
 };
 
-// Straight colours are premultiplied and back.
+// Turn straight colours into premultiplied ones, and back.
 void premultiply(void* rgba, std::size_t bytes);
 void unpremultiply(void* rgba, std::size_t bytes);
 

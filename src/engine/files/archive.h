@@ -63,9 +63,9 @@ class ArchiveWriter {
     bool isWhole_ = false;
 };
 
-// The one setting of an archived build: from now on the resource folder is served by this archive
-// in it, and by nothing else, even when it can't be opened (the result is then false). Sounds are
-// read by their libraries and stay plain files.
+// For an installed copy: from now on all resources are read from this archive in the resource folder, and
+// from nowhere else. Returns false when it can't be opened; then there are no resources. Sounds are read by
+// their libraries and stay plain files.
 bool serveResourcesFromArchive(const std::string& name = "data.bin", const ArchiveOptions& options = {});
 void serveResourcesFromFolder();
 

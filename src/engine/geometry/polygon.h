@@ -29,8 +29,8 @@ class SimplePolygon {
 
     const std::vector<Vec2>& vertices() const { return vertices_; }
     Vec2 centroid() const;  // of the area
-    // Neighbours share no point: left and lower edges of a box are inside, right
-    // and upper ones outside.
+    // A point on the border between two neighbours belongs to one of them only: the left and lower edges of a
+    // box are inside, the right and upper ones outside.
     bool contains(Vec2 point) const;
     // Where a segment meets the edges, in the order of the edges. A touch counts.
     // Along an edge it is the first point that both share.
@@ -51,7 +51,7 @@ bool isConvex(std::span<const Vec2> points);
 // The tightest convex figure around all points, running as SimplePolygon does.
 std::vector<Vec2> convexHull(std::vector<Vec2> points);
 
-// A line through fewer of its points that strays no further than the tolerance.
+// The same line with fewer of its points. It strays from the old one by the tolerance at most.
 std::vector<Vec2> simplifyLine(std::span<const Vec2> points, double tolerance);
 
 }  // namespace ruxi

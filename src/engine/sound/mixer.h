@@ -8,8 +8,7 @@
 
 namespace ruxi {
 
-// Holds the voices of all channels and mixes them. For one thread
-// at a time.
+// Holds the voices of all channels and mixes them. Only one thread at a time may use it.
 class Mixer {
   public:
     // Returns an empty play when no channel is free.

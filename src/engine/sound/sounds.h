@@ -47,7 +47,7 @@ class SoundPlay {
 struct SoundEnd {
     int channel;
     SoundPlay play;
-    bool completed;  // played at least one full length, and was not taken over
+    bool completed;  // played at least once in full, and its channel was not taken over
 };
 
 inline constexpr int endlessLoops = -1;

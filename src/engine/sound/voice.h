@@ -16,8 +16,8 @@ namespace ruxi {
 inline constexpr int mixRate = 44100;
 using SoundSlice = std::array<SoundFrame, mixRate / 180>;
 
-// One play of a sound on its way into the mix. It counts as over before it is
-// silent: its last slice, or a fade out, is still to be heard then.
+// One play of a sound on its way into the mix. It counts as over a little before it is silent, while its last
+// slice or a fade out is still heard.
 class Voice {
   public:
     Voice(std::shared_ptr<const SoundData> sound, const SoundOptions& options);

@@ -9,8 +9,8 @@
 
 namespace ruxi::levels {
 
-// Shows nodes one after the other, or eases the first one through the poses of all. It rests while the
-// first one is off the screen, and in a pause. When the first one is removed it ends, with the others hidden.
+// Shows nodes one after the other, or eases the first one through the poses of all. It rests in a pause, and
+// while the first node is off the screen. When the first node is removed it ends and hides the others.
 class NodeAnimation : public LevelPart {
   public:
     struct Options {

@@ -7,7 +7,7 @@
 
 namespace ruxi::levels {
 
-// A finer grid is made coarser.
+// The most cells of a grid: one that would have more gets larger cells.
 inline constexpr int mostCells = 1024;
 
 // An object's picture under a grid, in the object's own, unscaled frame.

@@ -23,7 +23,8 @@ class DestructiblePiece : public Mesh {
     bool wasHit = false;              // by a wrecking body, which happens once at most
     physics::Fixture shapeInfo;
 
-    // Away from a point, and the weaker the further off that is. From its own place: up.
+    // Pushes the piece away from a point, the weaker the further off that is. One that lies on the point is
+    // pushed up.
     void pushAwayFrom(Vec2 point, double strength);
 };
 

@@ -4,8 +4,8 @@
 
 namespace ruxi::levels {
 
-// Stands in a layer's place and shows it through a picture of the screen's size, so that what erases in the
-// layer spares all behind it. The layer goes with it.
+// Takes a layer's place, and shows the layer as one picture of the screen's size. So an object that erases in
+// the layer erases nothing behind it. The layer is removed with it.
 class RenderTarget : public Snapshot {
   public:
     // The layer looks as it did. It must have a parent.

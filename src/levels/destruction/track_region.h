@@ -5,8 +5,8 @@
 
 namespace ruxi::levels {
 
-// The area of a track's body, in the track's own frame times a scale. An open line encloses nothing
-// useful, so the ground below it stands in, as it does where there is no body.
+// The area of a track's body, in the track's own frame times a scale. An open line encloses no area, and a
+// track may have no body: then it is the area of the ground that is drawn.
 Region regionOf(const GodotBezierTrack& track, Vec2 scale = {1, 1});
 
 }  // namespace ruxi::levels

@@ -18,7 +18,8 @@ class CustomClassParser {
     // The same, for a host with a car: its contacts fire triggers, in sub-levels too.
     void registerWithCar(const std::vector<Ref<DisplayObject>>& objects);
 
-    // The object's triggers no longer fire, but for those of a side, the camera and the car's first parting.
+    // Switches the object's triggers off. Three kinds go on: those for one side of the object, `onCamera` and
+    // `onCarEnd`.
     void clearSignal(const Ref<DisplayObject>& object);
     // Actions that aim at one object aim at another from now on.
     void replaceTarget(const Ref<DisplayObject>& old, const Ref<DisplayObject>& replacement);

@@ -49,7 +49,7 @@ void onActionComplete(LevelContext& ctx, const Action& action);
 
 // The argument of a game's signal: the action's target and its extension.
 Values signalArgument(const Action& action);
-// The root game's switch.
+// Gives the child the control of the car or takes it away, through the root game.
 void setCarControllable(LevelContext& ctx, bool isControllable);
 // For a painting layer that is confirmed: gives the car back, and fires the two triggers of its tag object.
 void reportPainting(LevelContext& ctx, const Ref<DisplayObject>& tag, const Painting& painting);

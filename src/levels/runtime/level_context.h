@@ -27,7 +27,7 @@ struct HostServices {
     bool hasPhysics = false;
     bool admitsAllActions = false;  // also those outside the vocabulary
     std::string name = "car";       // the prefix of the sounds of roles
-    // The layer is made anywhere; the caller puts it in place.
+    // Makes the layer in any group. The caller puts it in its place.
     std::function<Ref<PaintingLayer>(LevelContext&, const std::string& figure, const Ref<DisplayObject>& tag)>
         newPaintingLayer;
     std::function<Ref<CuttingScene>(LevelContext&, const CuttingOptions&)> newCuttingScene;

@@ -5,9 +5,9 @@
 
 namespace ruxi::levels {
 
-// Shows a liquid as one body of water with foam on top, so that its alpha applies to the whole. The
-// snapshot behind that covers only the drops that can be seen, and is drawn again only when they have moved.
-// The view takes the liquid, and belongs at the origin of the bodies' frame.
+// Shows a liquid as one body of water with foam on top, so that its alpha applies to the whole. The snapshot
+// behind that covers only the drops that can be seen, and is drawn again only when they have moved. The view
+// owns the liquid. Put it at the origin of the frame in which the bodies lie.
 class PoolView : public Group {
   public:
     explicit PoolView(Ref<physics::Liquid> liquid) : liquid_(std::move(liquid)) {}

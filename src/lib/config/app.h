@@ -14,8 +14,8 @@ struct App {
     Platform pf;
     Settings settings;
 
-    // Called after the window was minimised and is back. A screen that must
-    // restore something sets it while it is shown, and empties it when it goes.
+    // Called when a minimised window is back. A screen that has to restore something then sets it while it is
+    // shown, and empties it when it goes.
     std::function<void()> onResumeCustom;
 };
 

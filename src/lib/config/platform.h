@@ -21,7 +21,7 @@ struct Platform {
     bool isWin32 = false;
     bool isMacOS = false;
     bool isTvos = false;
-    bool isOhos = false;  // the system; for two-device features ask isHarmonyOS
+    bool isOhos = false;  // the system alone; `isHarmonyOS` tells whether there are two-device features
     bool isMobile = false;
     bool isDesktop = true;
     bool isSimulator = false;

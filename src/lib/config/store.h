@@ -8,8 +8,8 @@ namespace ruxi {
 
 bool isKnownStore(const std::string& store);
 
-// The one of the settings. Without one it is the build's, or, once a server is set, one that
-// asks for agreement. Throws when the program does not know it.
+// The store that the settings name. When they name none it is the build's; but once a server is set, it is
+// one whose rules ask for agreement. Throws for a store that the program does not know.
 std::string getTargetStore();
 bool checkIfNeedsAgreementAndPrivacyPopup();  // before the first screen of the first run
 bool checkIfNeedsComplaintEntry();            // on the home screen

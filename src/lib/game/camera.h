@@ -12,7 +12,7 @@ namespace ruxi {
 struct CameraLayerOptions {
     double moveRatioX = 1, moveRatioY = 1, scaleRatio = 1;
     bool lockX = false, lockY = false, lockScale = false;
-    // A band of the screen that the layer must cover. It slides back when it uncovers some.
+    // A band of the screen that the layer must always cover: it slides back as soon as it does not.
     struct Clamp {
         double yMin = 0, yMax = 0;
     };
@@ -31,8 +31,8 @@ struct CameraStyle {
 
 // Holds a focus object at a point of the screen by moving and scaling layers, each by its own ratio.
 // Following, glides and zooms go on in update(), which runs after the physics while the camera tracks. Every
-// glide and zoom reports its end once: also one with nothing to do, and one that a later one replaces, which
-// reports with that.
+// glide and zoom calls its `done` once: at once when there is nothing to do, and together with its successor
+// when a later one replaces it.
 class Camera : public RefCounted {
   public:
     static constexpr const char* groundLayer = "grounds";  // the one that scaleBy() measures
@@ -58,8 +58,8 @@ class Camera : public RefCounted {
     bool faceTo(Ref<DisplayObject> object, double speed, Callback<> done = {});
 
     // Zooms all layers until the main one has the target scale, each tick by the share `speed` of what is
-    // left. Without an anchor (a point of the screen) each scales about its own origin. It does not report
-    // while a glide runs.
+    // left. Without an anchor (a point of the screen) each scales about its own origin. While a glide runs,
+    // `done` waits for its end.
     void scale(const std::string& mainLayerName, double target, std::optional<Vec2> anchor, double speed,
                Callback<> done = {});
     bool isScaling() const { return zoom_.has_value(); }
@@ -77,7 +77,8 @@ class Camera : public RefCounted {
     void moveToxMin(double width) { shiftView(wayToEnd(width)); }
     void moveToxMax(double width) { shiftView(-wayToEnd(width)); }
 
-    // Without a name these mean the view. They throw for an unknown one.
+    // From the screen to the frame of a layer, and back; without a name to that of the view. They throw for
+    // an unknown name.
     Vec2 screen2World(Vec2 point, const std::string& layerName = "") const;
     Vec2 world2Screen(Vec2 point, const std::string& layerName = "") const;
 

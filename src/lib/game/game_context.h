@@ -8,7 +8,7 @@
 
 namespace ruxi {
 
-// Signals by name, for names that come from data.
+// Signals that are looked up by name, since level data names them.
 class SignalHub {
   public:
     Signal<const Values&>& operator[](const std::string& name) { return signals_[name]; }

@@ -33,7 +33,7 @@ class LayoutSetting {
 // A layer of a layout, or a group of them.
 struct LayoutRecord {
     std::string key;       // unique among its siblings
-    std::string filePath;  // of its picture, also where the program fills the place
+    std::string filePath;  // of its picture; also given where the program puts something else in its place
     double x = 0, y = 0;   // its centre in the document, at its edge of the screen
     double width = 0, height = 0;
     std::optional<Vec2> scale;

@@ -42,19 +42,20 @@ class Bridge {
     // For a listener that has worked enough: the device's other events wait for the next tick.
     void postpone(const std::string& deviceId);
 
-    // These connect first where that is needed. All arrive in the order they were sent.
+    // These send to a device, and connect to it first where that is needed. All arrives in the order in which
+    // it was sent.
     void sendTouchEventToRemote(const std::string& deviceId, std::string batch);
     void sendCommonEventToRemote(const std::string& deviceId, std::string signal);
     void sendRemoteBytesDataSync(const std::string& deviceId, std::string tag, std::string bytes);
     void remoteGotoScene(const std::string& deviceId, std::string request, std::string bytes);
 
-    // The device hears of it as a loss, after all that was sent. Nobody here hears of it. If
-    // its link has ended already and it has called again, the new link stays.
+    // Ends the link. The other device gets all that was sent, and then hears of a loss; listeners here hear
+    // nothing. If the link has ended already and the device has called again, the new link stays.
     void disconnectRemoteDevice(const std::string& deviceId);
     // The same, unless the device is listened to, held, or the remembered TV.
     void disconnectIfUnused(const std::string& deviceId);
 
-    // The id that a new window will have. It must be started in place of being called.
+    // Chooses the id of a window that is not open yet. To reach that device, start it with startAbility().
     std::string promiseWindow() { return promised_ = newDeviceId(); }
     bool isPromised(const std::string& deviceId) const { return deviceId == promised_; }
     bool startAbility(const std::string& deviceId, const std::string& continuation);

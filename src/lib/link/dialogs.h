@@ -37,7 +37,7 @@ struct CommonDialog {
     std::string speech;                 // said until it is answered
     std::vector<DialogButton> buttons;  // one or two
     bool cancelable = false;            // by Escape, and by a tap beside it
-    Callback<> onCancel;                // that, or another dialog took its place
+    Callback<> onCancel;                // it was cancelled so, or another dialog took its place
 };
 Dialog showCommonDialog(CommonDialog dialog);
 

@@ -6,7 +6,7 @@
 
 namespace ruxi {
 
-// A grid of cells; its centre is a corner shared by four.
+// A grid of cells. Its centre is the corner at which four cells meet.
 class BaseGrid {
   public:
     BaseGrid(Vec2 centre, double gridW, double gridH) : centre_(centre), gridW_(gridW), gridH_(gridH) {}

@@ -7,8 +7,8 @@
 
 namespace ruxi {
 
-// A sound that loops as long as play() keeps being called: it pauses 150 ms
-// after the last play(). It needs a sound of 1437 ms that is even in the middle.
+// A sound that loops as long as play() keeps being called: it pauses 150 ms after the last play(). It is made
+// for a sound of 1437 ms whose middle is even enough to be repeated.
 class AudioPlayer {
   public:
     explicit AudioPlayer(std::string id) : id_(std::move(id)) {}
@@ -16,8 +16,8 @@ class AudioPlayer {
     ~AudioPlayer() { stop(); }
 
     void play();
-    // Each call brings the volume a fifth of the way to this one, never above the
-    // sound's own.
+    // Each call moves the volume a fifth of the way to this one. It never gets louder than the sound's own
+    // volume.
     void setSpeed(double volume);
     void stop();
 

@@ -16,7 +16,7 @@ struct SoundEntry {
     double volume = 1;
     std::optional<int> channel;  // its own; without one, any that is free
     bool isMusic = false;        // decoded as it plays
-    // Read when it is first played; all others are read and dropped with their group.
+    // A common sound is read when it is first played; all others are read and dropped with their group.
     bool isCommon = false;
 };
 
@@ -45,7 +45,7 @@ class SoundList {
     // A further sound, or another file for an id. It is not loaded yet.
     void addAudioSource(const std::string& id, SoundEntry entry);
     void load(const std::string& id);  // nothing happens for an unknown id
-    void loadSounds();                 // the common ones, before they are first played
+    void loadSounds();                 // the common ones, which are else read when they are first played
 
     void dynamicLoadSounds(const std::string& group);
     // Stops them too. A file that other groups name as well stays loaded.

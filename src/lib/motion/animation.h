@@ -10,8 +10,8 @@
 
 namespace ruxi {
 
-// Two transitions by turns, `count` times, and then `done`. Their completion callbacks are not
-// called.
+// Runs two transitions by turns, `count` times, and then calls `done`. The transitions' own completion
+// callbacks are not called.
 void cycle(const Ref<DisplayObject>& object, TransitionManager& transMgr, TransitionOptions first,
            TransitionOptions second, int count = endless, Callback<> done = {});
 
@@ -26,7 +26,7 @@ void createBreatheEffect(DisplayObject& object);
 struct HintOptions {
     double time = 200;  // of each way
     double amount = 0.1;
-    double delay = 0;  // while it is small
+    double delay = 0;  // how long it stays small
     int count = endless;
 };
 // Shrinks for a moment, so many times: a button that has changed.
@@ -34,7 +34,7 @@ void hint(const Ref<DisplayObject>& object, HintOptions options, TransitionManag
 
 struct BlinkOptions {
     double time = 200;  // of each fade
-    double delay = 0;   // while it is gone
+    double delay = 0;   // how long it stays away
     int count = endless;
 };
 // Fades out and in again, so many times.

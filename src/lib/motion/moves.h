@@ -33,7 +33,7 @@ class MoveGroup {
     std::vector<Member> members_;
 };
 
-// Turns an object over like a card, in twice the time. It ends mirrored, at this size.
+// Turns an object over like a card. Each half of the turn takes `time`; it ends mirrored, at this scale.
 void flipX(const Ref<DisplayObject>& object, double scale, double time, TransitionManager& transMgr,
            Callback<> onComplete = {});
 void flipY(const Ref<DisplayObject>& object, double scale, double time, TransitionManager& transMgr,

@@ -28,7 +28,8 @@ class BaseState : public RefCounted {
     void removeSelf();
 
   protected:
-    // Around events that have the name of this state; returning false refuses the event.
+    // These two run before and after every event that has the same name as this state. When before() returns
+    // false, the event is refused.
     virtual bool before(const StateEvent&) { return true; }
     virtual void after(const StateEvent&) {}
     virtual void enter(const StateEvent&) {}
@@ -52,8 +53,9 @@ enum class StateResult {
 //     machine.addEvent("jump", {"stand", "run"}, "air");
 class StateMachine {
   public:
-    static constexpr const char* any = "*";      // as an event's `from`
-    static constexpr const char* none = "none";  // where the start comes from; it needs no object
+    static constexpr const char* any = "*";  // as an event's `from`
+    static constexpr const char* none =
+        "none";  // the `from` of the first event; no state object is needed for it
 
     Signal<const StateEvent&> changed;
 

@@ -46,7 +46,7 @@ class PopupMotion {
     void add(DisplayObject& object, TransitionOptions params) { transMgr_.add(&object, std::move(params)); }
 
     TransitionManager& transMgr_;
-    // Plain pointers: this is a member of the popup, which holds both.
+    // References, not Refs: this is a member of the popup, which holds both.
     Group& popup_;
     Group& content_;
     Callback<> onShown_;

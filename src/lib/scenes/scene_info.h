@@ -66,8 +66,8 @@ inline constexpr SceneEntry<RecorderSelectParams> select{"select"};
 inline constexpr SceneEntry<RecorderParams> recorder{"new"};
 inline constexpr SceneEntry<PageParams> developer{"developer"};
 
-// Goes on to another screen at once, also to the one that was shown before it: so
-// a screen is entered anew.
+// An empty screen that goes on to another one at once. That may be the screen that was shown before: this is
+// how a screen is entered anew.
 inline constexpr SceneEntry<SceneDescription> empty{"empty"};
 
 }  // namespace scene_info

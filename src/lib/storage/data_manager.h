@@ -34,7 +34,7 @@ class DataManager {
     // True once the value is safe on the disk. Null and false are not kept: they
     // would read like a missing file.
     bool save(const std::string& name, const Json& value, Folder folder = Folder::documents);
-    // The same, deferred: the returned function writes the value as it is now, also on a worker
+    // The same in two steps: the returned function writes the value as it is now, and may run on a worker
     // thread.
     std::function<bool()> prepareSave(const std::string& name, const Json& value,
                                       Folder folder = Folder::documents);
@@ -45,7 +45,7 @@ class DataManager {
     // (but not into the resource folder).
     Json load(const std::string& name, const Json& initial, Folder folder = Folder::documents);
 
-    // Its last load found a file and could not read it. Saving it fails until a load does.
+    // Whether the last load found a file that it could not read. Until a load can, saving fails.
     bool isUnreadable(const std::string& name, Folder folder = Folder::documents) const;
 
     // A saved value in either form.
@@ -55,7 +55,7 @@ class DataManager {
     // The text of a saved value in either form, not decoded.
     std::optional<std::string> readCompatibly(const std::string& name,
                                               Folder folder = Folder::documents) const;
-    // Any bytes under the key of the saved data, in the file of exactly this name.
+    // Any bytes, enciphered under the key of the saved data, in the file of exactly this name.
     std::optional<std::string> readCrypt(const std::string& file, Folder folder = Folder::documents) const;
     bool writeCrypt(const std::string& file, std::string_view bytes, Folder folder = Folder::documents);
 

@@ -39,7 +39,7 @@ constexpr std::size_t mostJsonBytes = 1 << 20;
 // server's own scheme, host and port only; the answer is limited to `mostJsonBytes`.
 HttpRequest serverRequest(const std::string& url, HttpMethod method);
 
-// Texts from documents and answers lose what could end a header.
+// Makes a text from a document or an answer safe for a header: takes out what could end the header.
 std::string headerValue(std::string text);
 
 using Form = std::vector<std::pair<std::string, std::string>>;  // sent in this order

@@ -36,7 +36,7 @@ class TrackEntry : public RefCounted, public TrackListeners {
     bool loop;
     double timeScale = 1;
     double alpha = 1;
-    double delay = 0;  // before it moves; in the queue, the time of the one before at which it starts
+    double delay = 0;  // before it moves. Of a queued one: it starts at this time of the one before
     double time = 0;
     double end;      // when it is over
     double mix = 0;  // how long the one before fades

@@ -32,7 +32,7 @@ class SpineTree {
 
     Json toSkeletonJson() const;
     bool isEmpty() const { return bones_.empty(); }
-    // The first bone. No part can be exchanged that holds it.
+    // Whether it is the first bone. A part that holds that one can't be exchanged.
     bool isRoot(std::string_view bone) const;
     bool hasBone(std::string_view bone) const;
 

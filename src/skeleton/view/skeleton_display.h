@@ -22,8 +22,8 @@ enum class SkeletonMode {
     batchedMesh,    // all parts in one mesh, from the atlas beside the skeleton's file
 };
 
-// Keeps the display objects of a skeleton: one for each slot, made by a factory and
-// moved with the pose. What code changes on an object by hand stays in addition.
+// Keeps the display objects of a skeleton: one for each slot, made by a factory and moved with the pose. A
+// change that code makes to an object by hand is kept, and added to the pose.
 class SkeletonDisplay {
   public:
     SkeletonDisplay(Ref<Group> group, PartFactory factory)

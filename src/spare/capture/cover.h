@@ -7,7 +7,7 @@
 
 namespace ruxi::spare {
 
-// What lies behind a picture, and so is cut out with it where it leaves the window empty.
+// The colour behind a picture. A capture shows it where the picture does not fill the window.
 inline const Colour captureBackdrop = Colour::fromHex("#cdeff8ff");
 
 struct CoverKind;

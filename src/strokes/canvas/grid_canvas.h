@@ -31,7 +31,7 @@ class GridCanvas : public BaseCanvas {
 
     // Throws when there are no cells.
     ShapeInfo toData() const;
-    // The same rim, for making a body of: once it has returned any cells, it returns none.
+    // The same rim, to make a physics body of. It is handed out once: after that the list is empty.
     std::vector<GridCell> getFinalPhysicShapes();
     // Marks these cells as painted, or all. Those outside the grid are skipped.
     void initOutline(std::span<const CellIndex> painted);

@@ -56,7 +56,7 @@ class MultitouchCanvas : public RecordCanvas {
     // The same from a message with a place in the units of the canvas, drawn with
     // its own brush. False when it is invalid.
     bool drawRemoteData(std::string_view text);
-    // When the other device leaves in the middle of a stroke.
+    // Ends the strokes of another device. To be called when that has left.
     void endRemoteFingers();
 
     // Draws a whole stream onto this one canvas. With `isFake` only the strokes

@@ -72,7 +72,7 @@ class CanvasManager : public Group, public StickerLayer {
     NewRecords recordAll();
     bool hasNoRecord() const;  // nothing is drawn at all
 
-    // The strokes stay within the drawing area, at the place where it is now.
+    // From now on strokes are cut off at the edge of the drawing area.
     void prepareToColor();
     void prepareToDraw();
     void prepareToAttach();
@@ -132,7 +132,7 @@ class CanvasManager : public Group, public StickerLayer {
     // One phase of a finger on another device. False when it is invalid.
     bool drawRemoteData(std::string_view text);
     bool drawRemoteTouch(const RemoteTouch& touch);
-    // The other device is gone.
+    // Ends the strokes of another device. To be called when that has left.
     void endRemoteFingers();
 
     // The whole drawing with some border, one pixel a unit. Nothing when it is empty.

@@ -11,7 +11,8 @@ class DrawingPage {
     // The tools make room while a stroke is drawn, and come back after so many ms.
     virtual void hide() {}
     virtual void show(double /*delay*/) {}
-    // A child touches the tray below the drawing by accident while it draws.
+    // Shield the tray below the drawing, and free it again: while a child draws, its hand touches the tray by
+    // accident.
     virtual void activateColorPannelMask() {}
     virtual void deactivateColorPannelMask() {}
     // A stroke is done: time to save the drawing.

@@ -16,7 +16,7 @@ struct WheelRecord {
     Vec2 size;  // scaled
     std::optional<int> level;
     bool custom = false;  // painted by hand: its picture is `name` and ".png" beside the document
-    // Of a wheel that was drawn in a course: that picture is all of it, with this margin.
+    // Only of a wheel that was drawn in a course: the margin around the wheel in that picture.
     std::optional<double> expandValue;
 };
 

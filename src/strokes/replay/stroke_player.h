@@ -49,7 +49,7 @@ class StrokePlayer : public Group {
 
     // The next record to draw; an end record whenever there is nothing more.
     virtual DrawRecord next() = 0;
-    virtual bool isAtEnd() const { return false; }  // already known, that is
+    virtual bool isAtEnd() const { return false; }  // whether it is already known that nothing follows
     // Whether `noDetail` also means one stroke a tick, painted in one pass.
     virtual bool canPaintWholeStrokes() const { return false; }
 

@@ -27,7 +27,8 @@ class PaintBudget {
     // Strokes on different canvases may have the same id.
     bool allows(const std::optional<RemoteTouch>& touch, int canvas = 0);
     bool allowsUndo();
-    // When the strokes under way were ended here: their own ends may never come.
+    // Forgets the strokes under way. To be called when they were ended on this device, since the other one
+    // may never send their ends.
     void forgetStrokes() { open_.clear(); }
     // The stream up to the first record that is too much.
     std::string trim(std::string stream);

@@ -18,7 +18,7 @@ class DrawLayer : public levels::PaintingLayer {
 
     void show(double time) override;
     void hide() override;
-    void start() override;  // the figure soon lays its parts out
+    void start() override;  // a moment later the figure lays its parts out
 
     SpineCanvasLayer& canvasLayer() const { return *canvasLayer_; }
     Ref<SpineAnimation> clonePainting(Group& parent) const override {

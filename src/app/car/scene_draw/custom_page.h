@@ -27,7 +27,7 @@ class CustomPage : public Group {
     const SavedDrawing& entry() const { return entry_; }
     // `done` tells in a later tick whether the car is safe. The page stays as it is either way.
     virtual void saveToFile(std::function<void(bool)> done);
-    // The screen is being left.
+    // For when the screen is left: ends the sounds.
     void silence() { sound_.destroy(); }
 
   protected:

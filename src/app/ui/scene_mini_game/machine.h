@@ -39,7 +39,7 @@ class Machine : public Group {
 
     // Builds the machine's layout on top of what it has so far, and returns its top node.
     Ref<LayoutNode> addLayout(const std::string& topKey = "group");
-    // A picture beside that layout: "cell_base".
+    // The path of a picture that lies beside that layout, by its name, such as "cell_base".
     std::string imagePath(const std::string& name) const;
     // A press turns the lever by `angle`, and then calls `onPulled`. It is dead until again().
     void initTrigger(const Ref<DisplayObject>& lever, double angle, Callback<> onPulled);

@@ -23,10 +23,10 @@ struct Morphing {
     MorphMotion motion;
     Callback<> onComplete;
 
-    // Hides the old parts of the type. In their place the dragged item springs from their size to its
-    // own, while all other parts glide to where the new role has them. In the end the item is removed,
-    // and `onComplete` has to exchange the roles; without anything to change, at once.
-    // Cancelling the registry's transitions ends it where it is.
+    // Hides the old parts of the type. In their place the dragged item springs from their size to its own,
+    // while all other parts glide to where the new role has them. In the end the item is removed and
+    // `onComplete` is called, which has to show the new role in place of the old one. With nothing to change
+    // it is called at once. Cancelling the registry's transitions ends it where it is.
     void start(TransitionManager& transMgr) const;
 };
 

@@ -43,8 +43,8 @@ class SceneMorphing : public MyScene {
 
     void go();            // on to the course of the page's character
     virtual void back();  // to the catalogue
-    // The callback for saving an entry: `done`, after noting that one saved before has moved to the first
-    // page.
+    // Makes the callback for saving an entry. It notes that an entry that was saved before is on the first
+    // page of the gallery now, and calls `done`.
     std::function<void(bool)> afterSaving(const SavedDrawing& entry, std::function<void(bool)> done);
 
   protected:

@@ -16,15 +16,15 @@ class DrawMode {
     virtual ~DrawMode() = default;
     // Makes the page's canvases, with all that is on them at first.
     virtual Ref<CanvasManager> createCanvasLayer(CustomPage& page) = 0;
-    // What takes more than a tick. The page has no tools until `done` is called.
+    // Loads what takes more than a tick. The page has no tools until `done` is called.
     virtual void load(CustomPage&, std::function<void()> done) { done(); }
-    // The tools are there too.
+    // Called when the page has its tools.
     virtual void start(CustomPage& page) = 0;
 
-    // What it has put on the page makes room for a stroke, and comes back after so many ms.
+    // Hide what the mode has put on the page while a stroke is drawn, and show it again after so many ms.
     virtual void hide() {}
     virtual void show(double /*delay*/) {}
-    // Until it may, nothing of the drawing is kept.
+    // While this is false, nothing of the drawing is saved.
     virtual bool maySave() const { return true; }
     virtual void onSystemResume() {}
 };

@@ -19,7 +19,7 @@ class TutorialPlayer : public Group {
     TutorialPlayer(CourseLesson lesson, double roleScale)
         : lesson_(std::move(lesson)), roleScale_(roleScale) {}
 
-    // A zoom to there begins. With the flag, whatever follows it is to jump there.
+    // A zoom to this placement begins. Whoever moves along has to jump there when the flag is set.
     Signal<const Placement&, bool> onDrawScale;
     Signal<> onStepComplete;
 
@@ -45,7 +45,7 @@ class TutorialPlayer : public Group {
     void hide();
     void show(double delay);
 
-    // It is to lie over everything else, and goes with the player.
+    // Put it over everything else. It is removed with the player.
     const Ref<Group>& crayon() const { return crayon_; }
     // The picture parts, front to back. They are hidden at first.
     const std::vector<CanvasManager::Photo>& photo() const { return photo_; }

@@ -27,7 +27,7 @@ class Cell : public Group {
     void showDownloads(int count);
     // For a drawing that has been downloaded or uploaded.
     void tickOff();
-    // It answers also when the cell doesn't.
+    // The button works also when the cell itself is ticked off.
     void addReplayButton(Callback<Group&> onRelease);
 
     Vec2 frameSize() const;

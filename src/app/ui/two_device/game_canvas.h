@@ -17,7 +17,8 @@ class GameCanvas : public MultitouchCanvas {
     void drawRemote(const RemoteTouch& touch, const BaseBrush& pen);
     // Ends the strokes under way as if the fingers were lifted, and returns those ends.
     std::vector<TouchEvent> liftFingers();
-    // It is not seen, but paints along. An invisible canvas would paint all at once, when the card opens.
+    // Hides the canvas while it goes on painting. An invisible one would paint nothing until the card with
+    // the result opens, and then everything at once.
     void conceal() { isConcealed_ = true; }
 
   private:

@@ -34,7 +34,8 @@ class GamePage {
 
     Group& underMask() const { return *underMask_; }
     Group& overMask() const { return *overMask_; }
-    // `sizeFactor` is of the screen's size. Without a canvas of its own the partner draws on this one.
+    // The canvas is `sizeFactor` times as large as the screen. A partner without a canvas of its own draws on
+    // this one.
     template <class Canvas = GameCanvas, class... Args>
     Ref<Canvas> addOwnCanvas(double sizeFactor, Args... args) {
         const Ref<Canvas> canvas(createIn<Canvas>(*canvases_, canvasOptions(sizeFactor), args...));

@@ -57,7 +57,7 @@ struct BodyState {
 
 struct JointState {
     b2Joint* joint = nullptr;              // null while a gear is idle
-    BodyState *a = nullptr, *b = nullptr;  // a touch joint has only b
+    BodyState *a = nullptr, *b = nullptr;  // a touch joint has only `b`
     JointProperties applied;
     bool isStale = true;  // a body has changed its type or mass
     float restAngle = 0;

@@ -38,8 +38,8 @@ class ControllerBase : public Group {
 
     // The panel's object whose name a control has under that key.
     Ref<DisplayObject> partOf(const Ref<DisplayObject>& control, const std::string& key) const;
-    // Hands an update to the game. Before the first of a control, the target's player trigger sets up its
-    // motors.
+    // Hands an update to the game. Before the first update from a control it fires the target's player
+    // trigger, whose orders set up the motors.
     void drive(const DisplayObject& control, const Ref<DisplayObject>& target, const ControlUpdate& update);
     // The same for speeds, which last only while further ones follow.
     void nudge(const DisplayObject& control, const Ref<DisplayObject>& target, const ControlUpdate& update);

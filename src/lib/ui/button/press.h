@@ -47,8 +47,8 @@ class PressedLook {
     bool isShown_ = false;
 };
 
-// The engine does not tell an object that somebody took its touch over, or freed it.
-// This notices it within a tick.
+// Notices within a tick that an object has lost a touch, because somebody took it over or freed it. The
+// engine does not tell the object.
 class FocusWatch {
   public:
     FocusWatch(const DisplayObject& object, std::function<void(const TouchId&)> onLost)

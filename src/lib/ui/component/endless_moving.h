@@ -10,7 +10,7 @@ struct EndlessMovingOptions {
     double speed = 0;              // content units a frame; negative: to the left, or up
     std::optional<double> offset;  // the gap between pieces; else that between the first two
     std::optional<Span> limit;     // where pieces wrap around, in content units; else the usable area
-    bool wrapsOne = false;         // at most, in a frame
+    bool wrapsOne = false;         // puts over one piece a frame at most
 };
 
 // Makes a group of pieces an endless strip: a piece that has left at one end is

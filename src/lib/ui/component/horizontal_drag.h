@@ -5,7 +5,7 @@
 namespace ruxi::component {
 
 struct HorizontalDragOptions {
-    // Asked while the pull points out of the list. True: it took the touch over.
+    // Called while the finger pulls the card out of the list. Returns whether it took the touch over.
     std::function<bool(TouchEvent&)> onDragUp;
     double distance = 80;                    // a shorter pull decides nothing yet
     double minAngle = -150, maxAngle = -30;  // of a pull out of the list, in degrees; up is -90

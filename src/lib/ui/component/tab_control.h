@@ -16,7 +16,7 @@ struct TapControlOptions {
     Ref<DisplayObject> currentTab;         // else the first
     TouchPhase triggerPhase = TouchPhase::began;
     std::function<bool(const TabEvent&)> onTriggered;  // returns whether the touch is taken
-    // For every tab that is not selected, which it gets in place of the selected one.
+    // Called for each tab that is not selected. The event's `tab` is that tab, not the selected one.
     Callback<const TabEvent&> otherTabsCall;
 };
 

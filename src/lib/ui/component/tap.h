@@ -44,8 +44,8 @@ class Tap : public Behaviour {
     Subscription completions_;
 };
 
-// The touch has ended: the taps under that finger are done. To be called by whoever
-// took the touch over, since they cannot see its end themselves.
+// Ends the taps under a finger that was lifted. Whoever took the touch over calls this, because the taps
+// can't see its end themselves.
 void completeTaps(const TouchId& id);
 
 }  // namespace ruxi::component

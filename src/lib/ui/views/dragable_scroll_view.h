@@ -40,7 +40,7 @@ class DragableScrollView : public Container {
     Group& content() { return *content_; }
     const std::vector<Ref<DisplayObject>>& cells() const { return cells_; }
 
-    // Leaves a gap. Nothing happens when there is no such cell.
+    // Removes a cell and leaves its gap. Nothing happens when there is no such cell.
     void removeOneObject(int index);
     // Removes all cells.
     void destroy();
@@ -56,7 +56,7 @@ class DragableScrollView : public Container {
     // Slides a pulled object back to a place in its group, and removes it.
     void destroyDragObject(const Ref<DisplayObject>& object, Vec2 originPos);
 
-    // Off: cells cannot be pulled, and their fingers scroll.
+    // When it is off, cells can't be pulled out, and a finger on them scrolls.
     void setItemDragable(bool isDragable) { isDragable_ = isDragable; }
     // A column that does not scroll gives up its cells in any direction.
     void setListScrollable(bool isScrollable);

@@ -46,8 +46,7 @@ class PagerSlideView : public Container {
 
     Signal<> onFlip;         // a finger turned to another page
     bool scrollAble = true;  // answers fingers
-    // Where the touches are given that another object hands to touch(), if not to
-    // the view itself.
+    // Gets the focus of the fingers in place of the view: an object that hands its own touches to touch().
     Ref<DisplayObject> focusedObject;
 
     int getCurrentPageNo() const { return currentPageNo_; }
@@ -62,7 +61,7 @@ class PagerSlideView : public Container {
     const std::map<int, Ref<Group>>& getAllCellsObject() const { return shown_; }
     // The room of the cells on one page, in the view's own frame.
     Bounds getBoundary() const;
-    // From there to the outer cells.
+    // The distance from that boundary to the outer cells.
     Vec2 padding() const;
 
     // Pages that there are not become the nearest one.
