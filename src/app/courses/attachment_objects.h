@@ -28,7 +28,8 @@ struct PartSettings {
     std::string valueByKey(std::string_view key) const;
 };
 
-// Of a slot that shows a region or a mesh. With an export of the drawing, that holds the settings.
+// The settings of a slot that shows a region or a mesh. When the drawing's export is given, they are read
+// from there, not from the slot's name.
 PartSettings partSettingsOf(const Skeleton& skeleton, const Slot& slot, const std::string& imageFolder,
                             const std::optional<Json>& psd = {});
 

@@ -21,7 +21,7 @@ class DrawingLoader {
     DrawingLoader(Ref<CanvasManager> canvasLayer, std::string stream);
     DrawingLoader(const DrawingLoader&) = delete;
 
-    // The strokes, as far as they can be read; others can follow. Empty when there are none.
+    // The stream up to its last whole stroke, so that others can follow. Empty when there are no strokes.
     const std::string& stream() const { return stream_; }
     std::size_t picturedBytes() const { return picturedBytes_; }  // see DrawingInfo
 

@@ -9,8 +9,8 @@ namespace ruxi {
 
 // An entry in the list of saved drawings.
 struct SavedDrawing {
-    static constexpr const char* unfinished =
-        "temp";  // the type of a drawing whose pictures lack the last changes
+    // The type of a drawing whose pictures lack the last changes.
+    static constexpr const char* unfinished = "temp";
 
     std::string dataDir;  // "data/", its name and "/"; empty: there is none
     std::string type;     // empty for documents without strokes, such as cars

@@ -24,7 +24,7 @@ class Touches {
     // of the touch, or when the object is removed.
     void setFocus(DisplayObject& object, const TouchId& id, FocusStrength strength = FocusStrength::firm);
     void unsetFocus(const TouchId& id);
-    // The touch is free, or this object's already.
+    // Whether the touch is free, or this object's already.
     bool canFocus(const TouchId& id, const DisplayObject& object) const;
     Ref<DisplayObject> owner(const TouchId& id) const;
     std::vector<TouchId> touchesOf(const DisplayObject& object) const;
@@ -50,7 +50,7 @@ class Touches {
     void cancel(long finger);
     void cancelAll();
     bool isPressed(long finger) const;
-    // The press is not over. Always true for synthetic touches.
+    // Whether the press goes on. Always true for synthetic touches.
     bool isDown(const TouchId& id) const;
     Vec2 placeOf(long finger) const;
 
@@ -67,8 +67,8 @@ class Touches {
     std::vector<Ref<DisplayObject>> objectsUnder(Vec2 place);
     bool isBlocker(const DisplayObject& object) const;
 
-    // For display objects: one lost a listener while it may hold fingers; one is
-    // going away.
+    // Called by display objects: by one that loses a listener while it may hold fingers, and by one that goes
+    // away.
     void listenerTaken(DisplayObject& object, const TouchListener& listener);
     void forget(const DisplayObject& object);
     void clear();

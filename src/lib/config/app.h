@@ -14,7 +14,7 @@ struct App {
     Platform pf;
     Settings settings;
 
-    // Called when a minimised window is back. A screen that has to restore something then sets it while it is
+    // Called when a minimised window is back. A screen that then has something to restore sets it while it is
     // shown, and empties it when it goes.
     std::function<void()> onResumeCustom;
 };

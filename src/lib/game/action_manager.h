@@ -47,8 +47,8 @@ class QueuedAction : public RefCounted {
     std::string name_;
     ActionParams params_;
     ActionManager* manager_ = nullptr;
-    std::optional<bool>
-        todoInterrupt_;  // an interrupt that came before the start, and whether it was a high one
+    // An interrupt that came before the start, and whether it was a high one.
+    std::optional<bool> todoInterrupt_;
     bool wasInterrupted_ = false, isOverred_ = false;
 };
 

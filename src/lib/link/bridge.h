@@ -34,12 +34,12 @@ class Bridge {
     std::string getLocalDeviceId() const { return link_ ? link_->id() : ""; }
 
     [[nodiscard]] Subscription listenTo(const std::string& deviceId, DeviceListener listener);
-    // From a yes until the next screen listens: what the device sends, and its loss, are kept.
+    // Keeps what the device sends, and its loss: from a yes until the next screen listens.
     void hold(const std::string& deviceId) { kept_[deviceId].isHeld = true; }
     // What was kept is delivered in the next tick.
     void release(const std::string& deviceId);
     bool isHolding() const;
-    // For a listener that has worked enough: the device's other events wait for the next tick.
+    // Lets the device's other events wait for the next tick. For a listener that has done enough in this one.
     void postpone(const std::string& deviceId);
 
     // These send to a device, and connect to it first where that is needed. All arrives in the order in which

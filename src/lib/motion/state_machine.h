@@ -53,9 +53,8 @@ enum class StateResult {
 //     machine.addEvent("jump", {"stand", "run"}, "air");
 class StateMachine {
   public:
-    static constexpr const char* any = "*";  // as an event's `from`
-    static constexpr const char* none =
-        "none";  // the `from` of the first event; no state object is needed for it
+    static constexpr const char* any = "*";      // as an event's `from`
+    static constexpr const char* none = "none";  // the `from` of the first event; it needs no state object
 
     Signal<const StateEvent&> changed;
 

@@ -15,8 +15,7 @@ struct BonesData {
     // The rules for a type, a bone, or all bones that begin with a word.
     struct Rule {
         std::optional<std::string> core;  // its neighbours take their places from it; "1": the role's anchor
-        bool isSubcore =
-            false;  // exchanged alone: the parts it carries stay, but sit where the new one has them
+        bool isSubcore = false;  // exchanged alone: what it carries stays, and sits where the new one has it
         bool passes = false;     // shown together with the part that carries it
         bool isPicture = false;  // shown as a picture, not drawn
         std::optional<double> drawOrder, drawScale;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/geometry.h"
 #include "engine/files/json_member.h"
 #include "skeleton/variants/bones_config.h"
 

@@ -20,7 +20,7 @@ struct SpineOptions {
     std::string skin;
     PartFactory parts;     // the role's pictures unless another is given
     bool isStill = false;  // poses only when it is asked to
-    Ref<Group> group;      // for the parts, instead of a new one; it moves into the role
+    Ref<Group> group;      // holds the parts, in place of a new group; it is put into the role
 };
 
 struct PlayOptions {

@@ -117,14 +117,14 @@ class BaseCanvas : public Group {
     // From a place to the units of the texture.
     virtual Vec2 toCanvas(Vec2 place) const { return view_->contentToLocal(place); }
     virtual Ref<CanvasStroke> createStroke(const BaseBrush& brush) { return new CanvasStroke(brush); }
-    // Returns whether there is room for one more.
+    // A stroke is being made. Returns whether there is room for it.
     virtual bool onCreate(CanvasStroke&) { return true; }
-    // Its first point comes next.
+    // A stroke has been made. Its first point comes next.
     virtual void onDrawBegan(CanvasStroke&) {}
     virtual void onPoint(CanvasStroke&, Vec2 place, Vec2 local);
     // Dabs that are about to be painted, in the units of the texture.
     virtual void onDraw(const StampBatch&) {}
-    // It has ended. What leaves no trace is not kept.
+    // A stroke has ended. One that left no trace is not kept.
     virtual void onDrawRelease(CanvasStroke&, bool /*isKept*/) {}
 
     virtual void pressFinger(Finger& finger, const BaseBrush& brush);

@@ -62,7 +62,7 @@ class CanvasManager : public Group, public StickerLayer {
     BaseBrush& brush() { return *brush_; }
     void shareBrushOf(const CanvasManager& other);
     void setBrushMode(BrushMode mode);  // while it erases, the other canvas pales
-    // With the size that was last chosen for it.
+    // The brush gets the size that was last chosen for this preset.
     void setBrushPreset(const BrushPreset& preset);
     void setBrushSizeScale(double scale);
     bool isDrawingOutline() const { return current_ == 0 && !brush_->isEraserMode(); }
@@ -102,7 +102,7 @@ class CanvasManager : public Group, public StickerLayer {
     // Puts a demonstration over all colours and stickers, and the outlines over that.
     void addPlayerToMiddleLayer(const Ref<DisplayObject>& player);
 
-    // What is shown instead of drawn.
+    // A picture of a part that need not be drawn.
     struct Photo {
         Ref<DisplayObject> object;
         std::string filename;

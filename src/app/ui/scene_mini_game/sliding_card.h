@@ -24,7 +24,7 @@ class SlidingCard : public Rect {
 
     // The `onComplete` of the motion is called once the card can be pressed.
     void slide(TransitionOptions motion);
-    // For the `values` of that motion: the lower edge comes down to its place.
+    // Further `values` for that motion, which bring the lower edge down to its place.
     std::vector<Drive> unfolding();
 
     // Of the bent card, not of the flat one.

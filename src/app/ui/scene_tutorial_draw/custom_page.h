@@ -39,7 +39,7 @@ class CustomPage : public Group, public ToolPage {
 
     // The drawing with some border.
     Ref<Image> captureDraw() const;
-    // There are unsaved changes.
+    // Whether the child has changed the drawing since it was opened.
     bool hasChanges() const { return saver_->hasQuickSaved() && !canvasLayer_->hasNoRecord(); }
     // Saves the whole drawing with its pictures. Returns whether that worked; if not, the child
     // can go on.
