@@ -8,6 +8,7 @@
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
 #include "engine/files/zip.h"
+#include "strokes/records/draw_data_pack.h"
 #include "strokes/records/draw_data_reader.h"
 
 namespace ruxi::webview {
