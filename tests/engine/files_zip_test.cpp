@@ -91,6 +91,7 @@ TEST_F(FilesZipTest, HostileZipsWriteNothing) {
         {"a file as folder", {{"kept"}, {"a"}, {"a/b"}}},
         {"the same file twice", {{"kept"}, {"a/b"}, {"a//b"}}},
         {"a folder's place", {{"kept"}, {"folder"}}},
+        {"an endless name", {{"kept"}, {std::string(300, 'n')}}},
         {"too many", tooMany},
         {"too large", {{"kept"}, {"large", std::string(2000000, 'x')}}},
     };

@@ -117,6 +117,7 @@ TEST_F(ServicesStartTest, ErrorsAreReportedTwentyTimesAtMost) {
 }
 
 TEST_F(ServicesStartTest, CtrlQTakesTwoPicturesInTheSimulator) {
+    EXPECT_NE(body.find("%0D%0Aat+0x"), body.npos) << body;
     start({.scene = "", .hasServer = false, .isSimulator = true});
     play("key q\nkey ctrl+q");
     const std::filesystem::recursive_directory_iterator photos(testing::TempDir() + "first/Pictures");

@@ -4,6 +4,8 @@
 #include <set>
 #include <utility>
 
+#include "engine/base/error_place.h"
+
 namespace ruxi {
 
 namespace {
@@ -28,12 +30,13 @@ void reportError(const std::string& message) {
         logLine("error while reporting an error: " + message);
         return;
     }
-    if (!reportedErrors.insert(message).second) return;
-    logLine("unhandled error: " + message);
+    const std::string stack = errorPlace();
+    if (!reportedErrors.insert(message + stack).second) return;
+    logLine("unhandled error: " + message + stack);
     if (!errorListener) return;
     isReporting = true;
     try {
-        errorListener({message, ""});
+        errorListener({message, stack});
     } catch (const std::exception& error) {
         logLine(std::string("error while reporting an error: ") + error.what());
     } catch (...) {

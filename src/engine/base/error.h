@@ -15,7 +15,7 @@ class ProgramError : public std::runtime_error {
 
 struct ErrorEvent {
     std::string message;
-    std::string stack;  // what was running, innermost first; may be empty
+    std::string stack;  // where it was thrown, see errorPlace()
 };
 
 // Runs a callback on behalf of someone else. What escapes it is reported as an
@@ -24,7 +24,7 @@ struct ErrorEvent {
 template <class F>
 bool guarded(F&& callback);
 
-// Hands an error to the program's error listeners, the same text once per run.
+// Hands an error to the program's error listeners, the same text from the same place once per run.
 void reportError(const std::string& message);
 
 // How many errors were reported since the program began, repeated ones too. Tests and

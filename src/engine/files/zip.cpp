@@ -69,6 +69,7 @@ std::optional<std::vector<Entry>> checkedEntries(zip_t* zip, const ZipUnpacking&
     if (count > unpacking.mostFiles) return std::nullopt;
     std::vector<Entry> entries;
     std::uint64_t bytesLeft = unpacking.mostBytes;
+    std::error_code tooLong;  // a name, perhaps: it will not be written either
     for (zip_uint64_t index = 0; index < count; ++index) {
         zip_stat_t facts;
         if (zip_stat_index(zip, index, 0, &facts) != 0 || !isPlain(zip, index)) return std::nullopt;
@@ -79,7 +80,7 @@ std::optional<std::vector<Entry>> checkedEntries(zip_t* zip, const ZipUnpacking&
             isSafeName(entry.name)
                 ? fullPath((fs::path(unpacking.into) / entry.name).string(), unpacking.intoFolder)
                 : std::nullopt;
-        if (!target || (!entry.isFolder() && fs::is_directory(*target))) return std::nullopt;
+        if (!target || (!entry.isFolder() && fs::is_directory(*target, tooLong))) return std::nullopt;
         bytesLeft -= entry.size;
         entries.push_back(entry);
     }
