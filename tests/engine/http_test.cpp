@@ -85,6 +85,32 @@ TEST_F(HttpTest, SaysWhyNoAnswerCame) {
     for (const auto& [request, error] : cases) EXPECT_EQ(fetch(request).error, error) << request.url;
 }
 
+TEST_F(HttpTest, AByteNowAndThenIsNoProgress) {
+    server.misbehave("", {.kind = Fault::Kind::dripping});
+    std::string error;
+    sendHttp({.url = server.address()}, [&](const HttpAnswer& answer) { error = answer.error; });
+    ASSERT_TRUE(tickUntil(engine, [&] { return !server.received().empty(); }));
+    for (int i = 0; i < 40; ++i, usleep(10'000)) engine.advance(1000);
+    EXPECT_EQ(error, "no answer in time");
+}
+
+// The body is for one server, and no other can say that it has arrived.
+TEST_F(HttpTest, APostStaysOnItsServer) {
+    stand_in::Server other(testing::TempDir() + "other");
+    other.misbehave("", {.body = "thanks"});
+    server.misbehave("within", {.status = 303, .headers = {{"Location", "/taken"}}});
+    server.misbehave("taken", {.body = "thanks"});
+    server.misbehave("around", {.status = 303, .headers = {{"Location", "/away"}}});
+    server.misbehave("away", {.status = 302, .headers = {{"Location", other.address()}}});
+    const auto post = [&](const char* path) {
+        return fetch({.url = server.address() + path, .method = HttpMethod::post, .body = "a drawing"});
+    };
+    EXPECT_EQ(post("within").body, "thanks");
+    EXPECT_EQ(post("away").error, "unsafe address");
+    EXPECT_EQ(post("around").error, "unsafe address");
+    EXPECT_TRUE(other.received().empty());
+}
+
 TEST_F(HttpTest, HeadersFollowARedirectOnTheirOwnServerOnly) {
     stand_in::Server other(testing::TempDir() + "other");
     server.misbehave("first", {.status = 302, .headers = {{"Location", "/second"}}});

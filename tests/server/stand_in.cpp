@@ -40,11 +40,13 @@ void actOut(const Fault& fault, Response& response) {
     response.status = fault.status;
     for (const auto& [name, value] : fault.headers) response.set_header(name, value);
     if (fault.kind == Fault::Kind::answer) return response.set_content(fault.body, fault.contentType);
-    response.set_chunked_content_provider(fault.contentType, [isEndless = fault.kind == Fault::Kind::endless](
-                                                                 std::size_t, httplib::DataSink& sink) {
-        const std::string blanks(1 << 16, ' ');
-        return sink.write(blanks.data(), blanks.size()) && isEndless;
-    });
+    response.set_chunked_content_provider(
+        fault.contentType, [kind = fault.kind](std::size_t, httplib::DataSink& sink) {
+            const bool isDripping = kind == Fault::Kind::dripping;
+            if (isDripping) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            const std::string blanks(isDripping ? 1 : 1 << 16, ' ');
+            return sink.write(blanks.data(), blanks.size()) && kind != Fault::Kind::brokenOff;
+        });
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ struct Fault {
         silent,     // waits for behave(), and then does its work after all
         brokenOff,  // in the middle of the body
         endless,
+        dripping,  // a byte every few milliseconds
     };
     Kind kind = Kind::answer;
     int status = 200;

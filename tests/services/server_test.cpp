@@ -23,6 +23,7 @@ TEST(OutcomeTest, JudgesByCodeAndContentType) {
         {{.status = 200}, "Network Error: 999", "Network Error: 999"},
         {{.status = 200, .headers = {{"x-ruxi-code", "1"}}}, "", ""},
         {{.status = 200, .headers = {{"x-ruxi-code", "-5"}}}, "Network Error: -5", "Network Error: -5"},
+        {{.status = 304, .headers = json}, "Network Error: 304", "Network Error: 304"},
         {{.status = 404, .headers = json, .body = "gone"}, "Network Error: gone", "Network Error: gone"},
         {{.error = "no connection"},
          "Network Unavailable: no connection",

@@ -98,7 +98,7 @@ void GenRecordImages::get(const std::string& endpoint, std::function<void(const 
                         [this, onSuccess = std::move(onSuccess)](const HttpAnswer& answer) {
                             request_.reset();
                             if (answer.failed()) return log("Network error: ", answer.error);
-                            if (answer.status >= 400) return log("Network fail: ", answer.status);
+                            if (!answer.isSuccess()) return log("Network fail: ", answer.status);
                             onSuccess(answer.body);
                         });
 }

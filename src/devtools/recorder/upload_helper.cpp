@@ -19,9 +19,9 @@ std::string serverOf(const UploadOptions& options) {
 bool isGood(const HttpAnswer& answer) {
     if (answer.failed())
         Log.error("Network error: " + answer.error);
-    else if (answer.status >= 400)
+    else if (!answer.isSuccess())
         Log.error("Network fail: status " + std::to_string(answer.status));
-    return !answer.failed() && answer.status < 400;
+    return answer.isSuccess();
 }
 
 void post(const UploadFile& file, const UploadOptions& options) {
@@ -68,7 +68,7 @@ void download(const std::string& type, const std::string& dir, const std::string
               const FileName& target, Callback<bool> done) {
     const std::string path = "download/" + type + "-" + dir + "-" + name;
     sendHttp({.url = app().settings.courseServer + path, .target = target},
-             [done](const HttpAnswer& answer) { done(isGood(answer) && answer.status / 100 == 2); });
+             [done](const HttpAnswer& answer) { done(isGood(answer)); });
 }
 
 }  // namespace ruxi::recorder::upload_helper

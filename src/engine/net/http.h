@@ -10,8 +10,8 @@
 
 // HTTP without threads: transfers move on once a tick, and nothing is set up before the
 // first request. At most 6 run per server, the others wait. Certificates are checked, up
-// to 5 redirects are followed (never from https to http), and 30 s of the engine's clock
-// without progress end a request.
+// to 5 redirects are followed (never from https to http, and with a POST never to another
+// server), and 30 s of the engine's clock in which less than 1 kB moves end a request.
 
 namespace ruxi {
 
@@ -49,6 +49,8 @@ struct HttpAnswer {
     std::string url;      // after redirects
 
     bool failed() const { return !error.empty(); }
+    // Whether the server did what it was asked for. A redirect that leads nowhere is no success.
+    bool isSuccess() const { return !failed() && status / 100 == 2; }
     std::optional<std::string> header(std::string name) const;  // whatever the letter case
 };
 

@@ -16,7 +16,9 @@ namespace ruxi {
 namespace {
 
 constexpr int mostRedirects = 5;
-constexpr double patience = 30'000;  // ms without progress
+// So many bytes in so many ms are the least progress: a few now and then hold up a child for ever.
+constexpr double patience = 30'000;
+constexpr curl_off_t leastProgress = 1000;
 constexpr std::size_t mostHeaders = 200;
 // Left alone, libcurl reads megabytes in one call, for longer than a tick may last.
 constexpr std::size_t bytesPerStep = 128 << 10;
@@ -58,7 +60,8 @@ std::optional<std::string> HttpAnswer::header(std::string name) const {
     return found == headers.end() ? std::nullopt : std::optional(found->second);
 }
 
-Transfer::Transfer(CURLM* multi, HttpRequest request) : multi_(multi), request_(std::move(request)) {
+Transfer::Transfer(CURLM* multi, HttpRequest request)
+    : multi_(multi), request_(std::move(request)), isPost_(request_.method == HttpMethod::post) {
     aimAt(request_.url);
     if (isDone_) return;
     const auto isBroken = [](const auto& header) {
@@ -93,7 +96,7 @@ void Transfer::start() {
     easy_ = curl_easy_init();
     if (!easy_) return fail("no connection");
     setOptions();
-    movedBytes_ = 0;
+    movedBytes_ = progressBytes_ = 0;
     pauseAt_ = bytesPerStep;
     lastProgress_ = engineTime();
     if (curl_multi_add_handle(multi_, easy_) != CURLM_OK) fail("no connection");
@@ -198,12 +201,12 @@ bool Transfer::checkProgress() {
     curl_off_t sent = 0;
     curl_easy_getinfo(easy_, CURLINFO_SIZE_UPLOAD_T, &sent);
     const curl_off_t moved = sent + static_cast<curl_off_t>(bodyBytes_ + answer_.headers.size());
-    if (std::exchange(movedBytes_, moved) != moved) {
+    if (moved - progressBytes_ >= leastProgress) {
+        progressBytes_ = moved;
         lastProgress_ = engineTime();
-        return true;
     }
     if (engineTime() - lastProgress_ >= patience) fail("no answer in time");
-    return false;
+    return std::exchange(movedBytes_, moved) != moved;
 }
 
 void Transfer::end(CURLcode result) {
@@ -223,9 +226,10 @@ void Transfer::redirect(const std::string& url) {
     const bool keepsBody = answer_.status == 307 || answer_.status == 308;
     const Origin from = origin_;
     aimAt(url);
-    if (isDone_ || request_.method != HttpMethod::post) return;
+    if (isDone_ || !isPost_) return;
     if (!keepsBody) request_.method = HttpMethod::get;
-    if (keepsBody && origin_ != from) fail("unsafe address");  // the body is for this server only
+    // The body is for this server only, and no other can say that it has arrived.
+    if (origin_ != from) fail("unsafe address");
 }
 
 void Transfer::stop() {

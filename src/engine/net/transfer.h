@@ -26,7 +26,7 @@ class Transfer {
     void start();
     // Lets in the next share of the body.
     void resume();
-    // Returns whether bytes moved since the last call. Fails the transfer when none have for long.
+    // Returns whether bytes moved since the last call. Fails the transfer when hardly any have for long.
     bool checkProgress();
     void end(CURLcode result);
 
@@ -48,12 +48,13 @@ class Transfer {
     CURL* easy_ = nullptr;
     curl_slist* headers_ = nullptr;
     HttpRequest request_;
+    bool isPost_;  // at first: a redirect may turn it into a GET
     HttpAnswer answer_;
     Origin origin_;
     Descriptor file_;
     std::string partPath_;  // of the target while it is incomplete
     std::size_t bodyBytes_ = 0, pauseAt_ = 0;
-    curl_off_t movedBytes_ = 0;
+    curl_off_t movedBytes_ = 0, progressBytes_ = 0;  // so far, and when it last counted as progress
     double lastProgress_ = 0;
     int redirects_ = 0;
     bool isPaused_ = false, isDone_ = false;

@@ -40,7 +40,7 @@ std::string Outcome::message() const {
 Outcome judge(HttpAnswer answer, AnswerRule rule) {
     using Kind = Outcome::Kind;
     if (answer.failed()) return {Kind::unavailable, answer.error, answer};
-    if (answer.status >= 400)
+    if (!answer.isSuccess())
         return {Kind::unusable, answer.body.empty() ? std::to_string(answer.status) : answer.body, answer};
     const std::string code = resultCode(answer, rule);
     return {code == success ? Kind::ok : Kind::refused, code, std::move(answer)};

@@ -17,7 +17,7 @@ struct Outcome {
     enum class Kind {
         ok,
         unavailable,  // no answer; the detail says why
-        unusable,     // a status of 400 or more, or nonsense; the detail is the body or says so
+        unusable,     // a status other than 2xx, or nonsense; the detail is the body or says so
         refused,      // the detail is the result code
     };
     Kind kind = Kind::ok;
