@@ -8,6 +8,7 @@
 #include "engine/files/listing.h"
 #include "lib/scenes/scene_helper.h"
 #include "server/served_app.h"
+#include "strokes/records/draw_data_pack.h"
 #include "strokes/records/drawing_info.h"
 #include "test_run.h"
 
@@ -135,7 +136,9 @@ TEST_F(OnlineGalleryTest, EveryBadServerEndsInOneMessageAndAScreenThatWorks) {
         {{.contentType = "text/html", .body = "<h1>Log in</h1>"}, "Error: 999", "not valid", "Error: 999"},
         {{.contentType = "text/plain"}, "Error: 999", "not valid", "Error: 999"},
         {{.status = 302, .headers = {{"Location", other.address() + "api/ruxi_kantor_v1/test"}}},
-         "Error: -1"},
+         "Error: -1",
+         "Error: -1",
+         "unsafe address"},
     };
     for (const auto& [fault, atShare, inGallery, atChallenge] : servers) {
         SCOPED_TRACE(atShare);
@@ -187,6 +190,65 @@ TEST_F(OnlineGalleryTest, WhatAListOrAFileSaysIsChecked) {
     server.stop();
     play("tap \"newest\"");
     expectFailure("no connection");
+}
+
+TEST_F(OnlineGalleryTest, AnUploadThatTheServerDidNotTakeIsNotTicked) {
+    stand_in::Server other(testing::TempDir() + "other");
+    other.misbehave("", {.body = "{}"});
+    openGallery();
+    const std::pair<Fault, const char*> faults[] = {
+        {{.status = 304}, "Error: 304"},
+        {{.status = 302}, "Error: 302"},
+        {{.status = 302, .headers = {{"Location", other.address()}}}, "unsafe address"},
+    };
+    for (const auto& [fault, words] : faults) {
+        server.behave();
+        server.misbehave("upload_data", fault);
+        act("upload");
+        expectFailure(words);
+    }
+    server.misbehave("upload_data", {.status = 303, .headers = {{"Location", "/taken"}}});
+    server.misbehave("taken", {.body = "{}"});
+    act("upload");
+    play("wait for \"drawing 1/ticked\"");
+    EXPECT_TRUE(SavedDrawings().all()[0].uploaded);
+}
+
+// Opened, each of these would keep a child from its tablet for minutes.
+TEST_F(OnlineGalleryTest, ADrawingThatNobodyCouldHaveMadeIsRefused) {
+    const Ref<DrawDataPacker> packer = packStream();
+    packer->packBrush({"brush_test01", 255}, 1, 1);
+    for (int i = 0; i < 20'000; ++i) packer->packPointWithId({i % 2 * 1500.0, 1000}, 1);
+    packer->packFingerEnd(1);
+    const std::string giantStrokes = packer->stream();
+    const RecordList giantLesson{
+        {{.points = std::vector<StrokePoint>(5000), .brush = {"brush_test04", 2000}}}};
+    DrawingInfo many, large, elsewhere{.drawFile = "check.sign"};
+    many.attachments.assign(1000, {.filename = "assets/images/scene/draw/export/pasters/sun.png"});
+    large.photos = {
+        {.filename = "assets/images/scene/draw/export/pasters/sun.png", .transform = {.scale = {-100, 100}}}};
+    const auto document = [](const DrawingInfo& info) { return encodeJson(toJson(DrawingDocument{info})); };
+    const std::pair<const char*, std::string> files[] = {
+        {"draw.pack", giantStrokes},
+        {"json_file", document(many)},
+        {"json_file", document(large)},
+        {"json_file", document(elsewhere)},
+        {"/course.json",
+         encodeJson({{"info", {{"data", {toJson(giantLesson), Json::array()}}, {"photoList", {}}}}})},
+    };
+    openGallery();
+    for (const auto& [path, body] : files) {
+        SCOPED_TRACE(body.substr(0, 300));
+        server.behave();
+        server.misbehave(path, {.body = body});
+        act("download");
+        expectFailure("not valid");
+    }
+    server.behave();
+    server.misbehave("draw.pack", {.body = giantStrokes});
+    play("tap \"drawing 1/video\"");
+    linger();
+    play("wait 1000ms\nexpect no \"ui7-icon-x\"");
 }
 
 TEST_F(OnlineGalleryTest, ADownloadThatCannotBeListedLeavesNoFolder) {

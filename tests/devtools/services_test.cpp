@@ -1,7 +1,9 @@
 #include "app/drawings/document_writer.h"
 #include "devtools/scenes.h"
 #include "engine/files/file.h"
+#include "engine/files/file_work.h"
 #include "engine/files/listing.h"
+#include "engine/files/zip.h"
 #include "server/served_app.h"
 
 namespace ruxi {
@@ -57,6 +59,18 @@ TEST_F(ServicesTrialTest, EveryControlDoesItsPiece) {
         EXPECT_EQ(listFolder(drawing.folder()),
                   (std::vector<std::string>{"data.json", "draw.pack", "thumb.png"}));
     }
+}
+
+TEST_F(ServicesTrialTest, AZipOfAFewKilobytesDoesNotFillTheDisk) {
+    start({.scene = "services"});
+    writeFile("zeros", std::string(40 << 20, '\0'));
+    packZip({.zip = "zip", .files = {"zeros"}}, [](const ZipAnswer&) {});
+    finishFileWork();
+    server.share({{"data.json", "{}"},
+                  {"thumb.png", *encodePng({1, 1, {0, 0, 0, 0}})},
+                  {"custom.zip", readFile("zip").value()}});
+    play("tap \"older-download\"\nwait for text \"failed\"");
+    EXPECT_TRUE(SavedDrawings().all().empty());
 }
 
 }  // namespace

@@ -15,8 +15,6 @@ namespace ruxi::services {
 
 namespace {
 
-constexpr std::size_t mostFileBytes = 32 << 20;
-
 bool isFilePath(const std::string& path) {
     return !path.empty() && isSafeName(path);
 }

@@ -9,6 +9,8 @@
 
 namespace ruxi::services {
 
+constexpr std::size_t mostFileBytes = 32 << 20;  // of a served file that is no JSON
+
 struct OnFailure {
     Callback<> onError;    // after any failure
     OnOutcome onErrorTip;  // when given, in place of the failure popup

@@ -89,4 +89,16 @@ std::string PaintBudget::trim(std::string stream) {
     }
 }
 
+bool PaintBudget::allows(const RecordList& lesson) {
+    const auto allowsStep = [this](const StrokeStep& step) {
+        Stroke stroke(step.brush, step.points.at(0).place());
+        return spend(strokeWork + stroke.workPerDab) &&
+               std::ranges::all_of(step.points, [&](const StrokePoint& point) {
+                   return spend(paint_work::record) && move(stroke, point.place());
+               });
+    };
+    return std::ranges::all_of(
+        lesson, [&](const StrokeSteps& steps) { return std::ranges::all_of(steps, allowsStep); });
+}
+
 }  // namespace ruxi

@@ -7,6 +7,7 @@
 
 #include "strokes/brush/paint_work.h"
 #include "strokes/records/remote_touch.h"
+#include "strokes/records/stroke_step.h"
 
 namespace ruxi {
 
@@ -32,6 +33,8 @@ class PaintBudget {
     void forgetStrokes() { open_.clear(); }
     // The stream up to the first record that is too much.
     std::string trim(std::string stream);
+    // All strokes of a lesson.
+    bool allows(const RecordList& lesson);
 
   private:
     struct Stroke {

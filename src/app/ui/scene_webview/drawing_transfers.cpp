@@ -1,6 +1,7 @@
 #include "app/ui/scene_webview/drawing_transfers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 
 #include "engine/draw/outside_picture.h"
@@ -9,7 +10,11 @@
 #include "engine/files/listing.h"
 #include "engine/files/zip.h"
 #include "strokes/records/draw_data_pack.h"
+#include "services/json_fields.h"
+#include "strokes/drawing/course_config.h"
+#include "strokes/drawing/pieces.h"
 #include "strokes/records/draw_data_reader.h"
+#include "strokes/sharing/paint_budget.h"
 
 namespace ruxi::webview {
 
@@ -30,7 +35,38 @@ bool readSources(const std::vector<FileName>& sources, Document& document) {
     return true;
 }
 
+double areaOf(const std::string& picture, const Placement& placement) {
+    const PictureSize size = recordedSize(picture).value_or(PictureSize{});
+    return std::abs(size.width * placement.scale.x * size.height * placement.scale.y);
+}
+
+bool isModest(const DrawingInfo& info) {
+    constexpr std::size_t mostPieces = 4 * course::mostStickers;
+    constexpr double mostArea = 100e6;  // ten times that of the largest stickers, as many as there can be
+    double area = 0;
+    for (const AttachmentRecord& sticker : info.attachments)
+        area += areaOf(sticker.filename, sticker.transform);
+    for (const PhotoRecord& photo : info.photos)
+        area += areaOf(photoPicture(photo.filename), photo.transform);
+    // Strokes in another file would be unchecked ones.
+    return info.drawFile == DrawingInfo().drawFile && area <= mostArea &&
+           info.attachments.size() + info.photos.size() <= mostPieces;
+}
+
 }  // namespace
+
+bool isModestFile(const std::string& name, const std::string& bytes) {
+    PaintBudget budget(PaintBudget::wholeDrawing);
+    if (name == "draw.pack") return budget.trim(bytes).size() == bytes.size();
+    if (name != "data.json" && name != "course.json") return true;
+    const Json document = services::decodeObject(bytes);
+    const Json& info = memberOf(document, "info");
+    if (name == "data.json") return isModest(readDrawingInfo(info));
+    const Json& layers = memberOf(info, "data");
+    return layers.is_array() && std::ranges::all_of(layers, [&budget](const Json& layer) {
+               return budget.allows(readRecordList(layer));
+           });
+}
 
 bool isSoundFile(const std::string& name, const std::string& bytes) {
     if (name.ends_with(".png")) return isSoundOutsidePicture(bytes);
@@ -108,7 +144,10 @@ void DrawingTransfers::keep(Download download) {
     doFileWork([document = &shared->document, sources = shared->sources,
                 isSound] { *isSound = readSources(sources, *document); },
                [shared, isSound, listener] {
-                   if (*isSound) return listener({});
+                   const auto isModest = [](const DocumentFile& file) {
+                       return isModestFile(file.name, std::get<std::string>(file.content));
+                   };
+                   if (*isSound && std::ranges::all_of(shared->document.files, isModest)) return listener({});
                    for (const FileName& source : shared->sources) deleteFile(source.name, source.folder);
                    listener(Outcome::invalid());
                });

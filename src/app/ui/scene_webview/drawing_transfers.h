@@ -51,5 +51,8 @@ class DrawingTransfers : public services::NetworkModule {
 
 // Whether a served file is what its name says. May be called beside the main thread.
 bool isSoundFile(const std::string& name, const std::string& bytes);
+// Whether a sound file asks for no more painting than the program could have made a child do:
+// opened, it must not hold up this one for minutes.
+bool isModestFile(const std::string& name, const std::string& bytes);
 
 }  // namespace ruxi::webview

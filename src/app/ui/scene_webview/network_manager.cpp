@@ -59,7 +59,8 @@ void NetworkManager::requestReplay(const std::string& thumbUrl, const OnlineItem
     const auto fetch = [=, this](const std::string& name, Callback<> then) {
         const std::string path = item.pathOf(name);
         const auto check = [=] {
-            if (isSoundFile(name, readFile(path, Folder::temporary).value_or(""))) return then();
+            const std::string bytes = readFile(path, Folder::temporary).value_or("");
+            if (isSoundFile(name, bytes) && isModestFile(name, bytes)) return then();
             deleteFile(path, Folder::temporary);
             onError();
         };

@@ -57,7 +57,11 @@ void OlderTransfers::requestJson(const std::string& thumbUrl, const services::On
 // Into the temporary folder, so that the next start clears it away whatever happens.
 void OlderTransfers::unpack(const std::string& zipPath, Download download) {
     const std::string into = "unpacked/" + download.document.entry.name();
-    unpackZip({.zip = zipPath, .zipFolder = Folder::temporary, .into = into, .intoFolder = Folder::temporary},
+    unpackZip({.zip = zipPath,
+               .zipFolder = Folder::temporary,
+               .into = into,
+               .intoFolder = Folder::temporary,
+               .mostBytes = services::mostFileBytes},
               unlessCancelled([=, this](const ZipAnswer& answer) {
                   if (answer.failed) {
                       deleteFile(zipPath, Folder::temporary);
