@@ -45,12 +45,16 @@ TEST_F(ServicesStartTest, NothingIsSentBeforeTheAgreement) {
     play("expect scene blank\nexpect no \"agreement\"");
 }
 
-TEST_F(ServicesStartTest, WithoutAServerNothingIsQueuedAndALaterOneAsks) {
+TEST_F(ServicesStartTest, WithoutAServerNothingIsQueuedAndALaterOneAsksAndHearsOfTheInstall) {
     start({.hasServer = false});
     play("expect scene blank");
     EXPECT_FALSE(Data.existsCompatibly("report.cache"));
     start({.settings = ""});
-    play("expect \"agreement\"");
+    play("expect \"agreement\"\ntap \"accept\"");
+    ASSERT_TRUE(awaitsInstallAnswer());
+    start({.settings = ""});
+    linger();
+    EXPECT_EQ(server.received("stat_report").size(), 1u);
 }
 
 TEST_F(ServicesStartTest, TheInstallReportIsKeptUntilItIsAccepted) {
@@ -113,11 +117,11 @@ TEST_F(ServicesStartTest, ErrorsAreReportedTwentyTimesAtMost) {
     EXPECT_EQ(server.received("v1/report").size(), 20u);
     const std::string body = server.received("v1/report")[0].body;
     EXPECT_TRUE(body.starts_with("type=error&content=fault%0D%0A")) << body;
+    EXPECT_NE(body.find("%0D%0Aat+0x"), body.npos) << body;
     EXPECT_NE(body.find("&detail=SceneName%3A+blank"), body.npos) << body;
 }
 
 TEST_F(ServicesStartTest, CtrlQTakesTwoPicturesInTheSimulator) {
-    EXPECT_NE(body.find("%0D%0Aat+0x"), body.npos) << body;
     start({.scene = "", .hasServer = false, .isSimulator = true});
     play("key q\nkey ctrl+q");
     const std::filesystem::recursive_directory_iterator photos(testing::TempDir() + "first/Pictures");

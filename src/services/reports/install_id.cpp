@@ -60,7 +60,8 @@ InstallId::InstallId() {
     app().config.network.installId = uuid;
     addInstallDateHeader(app().config.network);
     Report& reports = Report::start();
-    if (isFirstInstall) reports.add(Report::INSTALL);
+    // A server that was named later hears of it too.
+    if (isFirstInstall || !Data.existsCompatibly("install_response")) reports.add(Report::INSTALL);
     // Saving also enciphers a plain file that an older version left.
     if (isFirstInstall || fileExists(fileName)) Data.save(fileName, uuid);
 }

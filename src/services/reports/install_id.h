@@ -9,7 +9,7 @@ namespace ruxi::services {
 class InstallId {
   public:
     // For the start, once the agreement is settled. The first call puts the id into the identity
-    // headers, starts the usage reports, and reports a new installation.
+    // headers, starts the usage reports, and reports an installation that the server doesn't know.
     static const InstallId& create();
     InstallId();
 

@@ -110,8 +110,8 @@ void Report::post(const Json& item) {
 void Report::end(const Json& item, const Outcome& outcome) {
     if (const auto sent = std::ranges::find(inFlight_, item); sent != inFlight_.end()) inFlight_.erase(sent);
     if (outcome.isOk() && isInstall(item)) {
-        if (const std::optional<Json> answer = Data.jsonDecode(outcome.answer.body))
-            Data.save("install_response", *answer);
+        // Whatever it says: this file also tells that the server knows.
+        Data.save("install_response", Data.jsonDecode(outcome.answer.body).value_or(Json::object()));
         dropFromCache(isInstall);
     }
     if (!pending_.empty()) sendSoon();
