@@ -92,6 +92,8 @@ TEST_F(PromotionTest, TheRateBadgeWaitsTenTriesAndEndsAfterFourUses) {
 TEST_F(PromotionTest, FeedbackTextsAreOfExactlyTheLanguageOrEnglish) {
     start({.hasServer = false});
     EXPECT_EQ(feedbackText("submitText", "es_mx"), "Enviar");
+    EXPECT_EQ(feedbackText("submitText", "it_it"), "Invia");
+    EXPECT_EQ(feedbackText("submitText", "nb_no"), "Send");
     EXPECT_EQ(feedbackText("submitText", "de"), "submit");
     EXPECT_EQ(feedbackText("titleText", "en").find("email"), std::string::npos);
     app().settings.supportMail = "help@example.org";

@@ -13,8 +13,12 @@ namespace {
 Json textsOf(const std::string& language) {
     const Json table =
         decodeObject(readFile("extlib/ruxi_services/local_rate/text.json", Folder::resource).value_or(""));
-    const Json own = memberOf(table, language.c_str());
-    return own.is_object() ? own : memberOf(table, textOr(own, "en").c_str());
+    for (const std::string& code : {language, language.substr(0, language.find('_'))}) {
+        const Json own = memberOf(table, code.c_str());
+        if (own.is_object()) return own;
+        if (own.is_string()) return memberOf(table, own.get<std::string>().c_str());
+    }
+    return memberOf(table, "en");
 }
 
 }  // namespace
