@@ -58,6 +58,15 @@ struct DrawingPageTest : testing::Test {
         enterScenes();
         setUpApp({});
     }
+    // The files as they are at this moment are all that is left.
+    void killAndStart() {
+        const fs::path left = home.string() + "-left";
+        fs::copy(home, left, fs::copy_options::recursive);
+        engine.reset();
+        fs::remove_all(home);
+        fs::rename(left, home);
+        start();
+    }
     void play(const std::string& text) {
         std::istringstream lines(text);
         ASSERT_EQ(Play(*engine).run(lines), 0);
@@ -137,17 +146,10 @@ TEST_F(DrawingPageTest, AChildDrawsItsFirstPictureAndFindsItAgain) {
     EXPECT_EQ(listFolder(dataDir)->size(), 6u);
 }
 
-// The files as they are at that moment are all that is left.
 TEST_F(DrawingPageTest, AfterAKillInTheMiddleOfAStrokeAllOthersAreThere) {
     open();
     play(line(400) + "tap 700,500\n" + line(600) + "press 400,800\nmove 700,800\nmove 900,800");
-    const fs::path left = home.string() + "-left";
-    fs::copy(home, left, fs::copy_options::recursive);
-    engine.reset();
-    fs::remove_all(home);
-    fs::rename(left, home);
-    start();
-
+    killAndStart();
     EXPECT_EQ(list(), "new temp; ");
     EXPECT_EQ(strokesIn(newestDrawing().dataDir), 3);
     open(newestDrawing());
@@ -155,6 +157,18 @@ TEST_F(DrawingPageTest, AfterAKillInTheMiddleOfAStrokeAllOthersAreThere) {
     play(line(800) + finish);
     EXPECT_EQ(list(), "new tutorial_draw; ");
     EXPECT_EQ(strokesIn(newestDrawing().dataDir), 4);
+}
+
+TEST_F(DrawingPageTest, AKillInsideTheFirstSaveLeavesTheStrokes) {
+    open();
+    {
+        FullDisk disk(200);  // with room for the strokes, and for no document
+        play(line(400));
+    }
+    killAndStart();
+    EXPECT_EQ(strokesIn(newestDrawing().dataDir), 1);
+    open(newestDrawing());
+    EXPECT_EQ(seen(), "400 ");
 }
 
 TEST_F(DrawingPageTest, AFullDiskTakesNothingAway) {
@@ -230,6 +244,21 @@ TEST_F(DrawingPageTest, FilesThatCannotBeReadAreKeptAside) {
     EXPECT_EQ(readFile("data/a/draw.pack.bad"), damaged);
     EXPECT_EQ(readFile("data/a/1.png.bad"), "the only picture");
     EXPECT_EQ(strokesIn("data/a/"), 1);
+}
+
+// A game's drawing is made from its strokes alone; where they are damaged, its thumbnail is the last picture.
+TEST_F(DrawingPageTest, TheLastPictureOfADamagedGameIsKept) {
+    const std::vector<DrawnLine> lines{{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}};
+    for (const std::string name : {"whole", "half"}) {
+        keepDrawing(name, lines, {.type = "remote_vs_draw"}, "remote_vs_draw");
+        const std::string folder = "data/" + name + "/", strokes = readFile(folder + "draw.pack").value();
+        writeFile(folder + "draw.pack", name == "half" ? strokes + "\x90" + strokes : "?" + strokes);
+        writeFile(folder + "thumb.png", "the last picture");
+        open(newestDrawing());
+        play(line(600) + leave);
+        EXPECT_EQ(readFile(folder + "thumb.png.bad"), "the last picture") << name;
+        EXPECT_EQ(strokesIn(folder), name == "half" ? 2 : 1);
+    }
 }
 
 // The shapes of these windows give canvases of fractional and of odd sizes.

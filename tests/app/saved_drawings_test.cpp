@@ -118,6 +118,14 @@ TEST_F(SavedDrawingsTest, AFailedSaveLeavesFolderAndListAsTheyWere) {
     EXPECT_EQ(names(), "b a ");
 }
 
+// Unlisted and not marked for deletion, it would be back at the next start.
+TEST_F(SavedDrawingsTest, ADrawingThatCannotGoForGoodStays) {
+    for (const char* name : {"a", "b", "c"}) keepDrawing(name, {});
+    fs::create_directories(home / "documents/delete.data_c@tmp/in the way");
+    EXPECT_FALSE(SavedDrawings().remove({"data/b/"}));
+    EXPECT_EQ(names(), "c b a ");
+}
+
 }  // namespace
 
 }  // namespace ruxi

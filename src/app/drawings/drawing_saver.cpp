@@ -20,15 +20,19 @@ struct Changes {
     std::string strokes;           // … these follow
     std::string document, course;  // JSON; empty where there is nothing new
 
+    // The program may be killed after each file. A new drawing begins with its strokes, which can be
+    // opened alone. Later the document goes first: it tells what only the pictures still show.
     bool write() const {
         const std::string pack = dataDir + streamFile, lesson = dataDir + "course.json";
         if (!makeFolder(dataDir)) return false;
-        if (!document.empty() && !saveFile(dataDir + "data.json", document)) return false;
         if (!course.empty() && !fileExists(lesson) && !saveFile(lesson, course)) return false;
+        if (place == 0 && !fileExists(pack)) return saveFile(pack, strokes) && writeDocument();
+        if (!writeDocument()) return false;
         if (place == 0) return saveFile(pack, strokes);
         const std::optional<FileInfo> old = fileInfo(pack);
         return old && old->size == place && appendFile(pack, strokes);
     }
+    bool writeDocument() const { return document.empty() || saveFile(dataDir + "data.json", document); }
 };
 
 std::string documentText(DrawingDocument document, std::size_t picturedBytes) {
@@ -65,16 +69,16 @@ void DrawingSaver::load(const std::string& stream, std::size_t picturedBytes) {
     picturedBytes_ = picturedBytes;
     const std::string pack = sourceDir() + streamFile;
     const std::optional<std::string> stored = readFile(pack);
-    if (stored == packer_->stream())
-        kept_.bytes = stored->size();
-    else if (stored ? isDamaged(*stored, stream) : fileExists(pack))
-        damagedFiles_.push_back(pack);
+    const bool isWhole = stored == packer_->stream(),
+               hasLostStrokes = !isWhole && (stored ? isDamaged(*stored, stream) : fileExists(pack));
+    if (isWhole) kept_.bytes = stored->size();
+    if (hasLostStrokes) damagedFiles_.push_back(pack);
     const std::string document = sourceDir() + "data.json";
     if (fileExists(document) && !readFile(document)) damagedFiles_.push_back(document);
-    // Neither strokes nor pictures could be restored: a picture that is left is all there is of it.
-    if (!stream.empty() || picturedBytes > 0) return;
-    for (const std::string& picture : {sourceDir() + "1.png", sourceDir() + "2.png"})
-        if (fileExists(picture)) damagedFiles_.push_back(picture);
+    // What neither strokes nor pictures could bring back shows only in a picture that is left.
+    if (picturedBytes > 0 || (!stream.empty() && !hasLostStrokes)) return;
+    for (const char* picture : {"1.png", "2.png", "thumb.png"})
+        if (fileExists(sourceDir() + picture)) damagedFiles_.push_back(sourceDir() + picture);
 }
 
 // Before they are written over. False when one can't be kept.

@@ -17,6 +17,7 @@
 #include "lib/storage/crypto.h"
 #include "lib/storage/data_manager.h"
 #include "strokes/records/draw_data_pack.h"
+#include "lib/storage/deferred_deletions.h"
 
 namespace ruxi {
 
@@ -206,16 +207,12 @@ bool SavedDrawings::markUploaded(const SavedDrawing& drawing) {
 
 bool SavedDrawings::remove(const SavedDrawing& drawing) {
     const std::string folder = drawing.folder();  // `drawing` may be one of all()
+    const Json before = loadList();
     // The list comes first: what it still names must not lose its files.
     if (!changeList(all_, [&drawing](Json& list) { takeEntry(list, drawing); })) return false;
-    deleteAtNextStart({folder});
-    return true;
-}
-
-void SavedDrawings::deleteAtNextStart(const std::vector<std::string>& paths) {
-    Json deleted = loadDeleted();
-    for (const std::string& path : paths) deleted.push_back(path);
-    Data.save(deletedName, deleted);
+    if (deferDeletion(folder)) return true;
+    changeList(all_, [&before](Json& list) { list = before; });  // or it would come back by itself
+    return false;
 }
 
 void SavedDrawings::enter(const SavedDrawing& drawing, Order order, std::function<bool()> writeFiles,

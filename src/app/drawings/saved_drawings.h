@@ -49,9 +49,6 @@ class SavedDrawings {
     bool markUploaded(const SavedDrawing& drawing);
     bool remove(const SavedDrawing& drawing);  // its files go at the next start
 
-    // For folders and files that no listed document needs any more.
-    static void deleteAtNextStart(const std::vector<std::string>& paths);
-
     // For writers of documents. Runs `writeFiles` on a worker thread and makes the entry
     // the newest, in the given order; the second step is left out when the first one fails.
     // `done` comes in a later tick. Until the work is done, readers of the list wait.

@@ -7,6 +7,7 @@
 #include "engine/files/file.h"
 #include "engine/files/json_member.h"
 #include "lib/storage/data_manager.h"
+#include "lib/storage/deferred_deletions.h"
 #include "lib/system/logger.h"
 #include "lib/system/path_info.h"
 #include "lib/system/split.h"
@@ -94,7 +95,7 @@ void saveMorphDocument(const SavedDrawing& entry, const MorphDocument& document,
     whole.files.push_back({fileName, encodeJson(toJson(document))});
     const std::vector<std::string> obsolete = obsoletePaintings(entry, whole.files);
     writeDocument(std::move(whole), [obsolete, done = std::move(done)](bool isSafe) {
-        if (isSafe && !obsolete.empty()) SavedDrawings::deleteAtNextStart(obsolete);
+        if (isSafe) std::ranges::for_each(obsolete, deferDeletion);
         done(isSafe);
     });
 }
