@@ -603,6 +603,8 @@ TEST_F(Connect, OnlyAGrownUpTurnsTheNetworkOnAndItIsRemembered) {
     EXPECT_EQ(reachChoice().reach, Reach::machine);
     tap("close");
     play("expect no \"devices\"");
+    chooseReach({});
+    EXPECT_EQ(reachChoice().reach, Reach::machine) << "off is remembered too";
 }
 
 // --- Damaged messages. Others come with --gtest_shuffle --gtest_repeat=100.

@@ -23,8 +23,9 @@ std::optional<Reach> reachOfSettings() {
 }
 
 Reach unnamedReach(const Options& options) {
-    if (const std::optional<Json> isOn = Data.loadJson(switchFile); isOn && isOn->is_boolean())
-        return isOn->get<bool>() ? Reach::network : Reach::machine;
+    const Json saved = Data.loadJson(switchFile).value_or(Json());
+    if (saved == true) return Reach::network;  // as it was saved at first
+    if (saved.is_string()) return readReach(saved.get<std::string>()).value_or(Reach::machine);
     if (options.headless) return Reach::off;
     return options.monitor ? Reach::network : Reach::machine;
 }
@@ -43,7 +44,7 @@ void chooseReach(const Options& options) {
 void switchNetwork(bool isOn) {
     if (choice.isFixed) return;
     choice.reach = isOn ? Reach::network : Reach::machine;
-    Data.save(switchFile, isOn);
+    Data.save(switchFile, nameOf(choice.reach));
     if (DeviceLink* const link = bridge().link()) link->setReach(choice.reach);
 }
 
