@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/app/engine.h"
+#include "engine/device/events.h"
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
 #include "engine/display/touches.h"
@@ -127,6 +128,20 @@ TEST_F(RealWindow, aFastMouseLosesNoPoint) {
     ASSERT_EQ(events.size(), moves + 2);
     for (int i = 0; i <= moves; ++i) EXPECT_NEAR(events[i].x, (10 + i) * 1536.0 / width, 1e-6);
     EXPECT_TRUE(std::ranges::is_sorted(events, {}, &TouchEvent::time));
+}
+
+TEST_F(RealWindow, AClosedTerminalEndsItLikeTheCloseButton) {
+    bool hasEnded = false;
+    systemEvents().add([&](SystemEvent event) { hasEnded |= event == SystemEvent::applicationExit; });
+    int ticks = 0;
+    enterFrame().add([&](const FrameEvent&) {
+        if (++ticks == 2) raise(SIGPIPE);
+        if (ticks == 4) raise(SIGHUP);
+        if (ticks == patience) engine_.exit();
+    });
+    engine_.run();
+    EXPECT_TRUE(hasEnded);
+    EXPECT_LT(ticks, patience);
 }
 
 TEST(WindowPlace, ItTakesAsMuchOfTheDisplayAsAScreenCanFill) {

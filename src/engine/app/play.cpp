@@ -326,7 +326,9 @@ int Play::run(std::istream& lines) {
         logLine("line " + std::to_string(count) + ": " + text + "\n  " + complaint);
         return 1;
     }
-    return 0;
+    if (!lines.bad()) return 0;
+    logLine("what is to be played cannot be read");  // a folder, for example
+    return 1;
 }
 
 }  // namespace ruxi

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <csignal>
 #include <cstdlib>
 #include <string>
 #include <thread>
@@ -63,6 +64,13 @@ std::string keyName(const SDL_Keysym& key) {
     return lowerCase(SDL_GetKeyName(key.sym));
 }
 
+// Whoever started the program may go first. Then it ends as when it is asked to, with all that a
+// finger is drawing; and a line for a log that nobody reads ends nothing.
+void outliveTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+    std::signal(SIGPIPE, [](int) {});  // not ignored: programs that this one starts would inherit that
+}
+
 }  // namespace
 
 DisplayConnection::DisplayConnection() {
@@ -74,6 +82,7 @@ DisplayConnection::DisplayConnection() {
     // Asking for a Wayland that isn't there would print an error of its own.
     if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,KMSDRM");
     isInitialised_ = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    outliveTerminal();
 }
 
 DisplayConnection::~DisplayConnection() {
