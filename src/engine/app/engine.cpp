@@ -8,6 +8,7 @@
 
 #include "engine/app/play.h"
 #include "engine/app/window.h"
+#include "engine/base/heap.h"
 #include "engine/base/random.h"
 #include "engine/device/events.h"
 #include "engine/device/pollers.h"
@@ -85,6 +86,7 @@ struct Engine::Parts {
 
 Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (running) throw ProgramError("the engine runs already");
+    setUpHeap();
     if (options.seed) random().seed(*options.seed);
     if (!setBaseFolders(options.home, resourceFolder(), copyKindOf(options)))
         throw ProgramError("the program cannot start without its folders");

@@ -3,12 +3,21 @@
 #include <utility>
 
 #include "engine/base/error.h"
+#include "engine/base/heap.h"
 #include "engine/device/viewport.h"
 #include "engine/display/helpers.h"
 #include "engine/display/touches.h"
 #include "engine/display/transitions.h"
+#include "engine/time/timers.h"
 
 namespace ruxi {
+
+namespace {
+
+// After a change of screen, until what the old one used is freed.
+constexpr double settleTime = 1000;
+
+}  // namespace
 
 void Scenes::enter(const std::string& name, Factory factory) {
     factories_[name] = std::move(factory);
@@ -107,6 +116,7 @@ void Scenes::finish(const Ref<Scene>& old) {
     if (old) {
         guarded([&] { old->destroy(); });
         old->view_->removeSelf();
+        timers().start(settleTime, [] { giveBackFreedMemory(); });
     }
     isChanging_ = false;
     if (next_) {
