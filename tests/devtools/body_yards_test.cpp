@@ -524,9 +524,13 @@ TEST_F(BodyYards, ALayerHearsTouchesThroughItsPicture) {
     open("export/breaking.json");
     wait(100);
     int heard = 0;
-    object("meadow")->addTouchListener(
-        [&](TouchEvent& event) { return heard += event.phase == TouchPhase::began; });
-    ctx().host->levelLoader->grounds->child(0).as<RenderTarget>()->deliverTouchEventToChildren();
+    const Ref<RenderTarget> picture = ctx().host->levelLoader->grounds->child(0).as<RenderTarget>();
+    object("meadow")->addTouchListener([&](TouchEvent& event) {
+        EXPECT_EQ(event.rt, picture);
+        EXPECT_LT(distance({event.wx, event.wy}, onScreen({600, 1600})), 1);
+        return heard += event.phase == TouchPhase::began;
+    });
+    picture->deliverTouchEventToChildren();
     for (const double y : {1000, 1600}) {
         touches().press(1, onScreen({600, y}), 0);
         touches().cancel(1);
@@ -557,6 +561,10 @@ TEST_F(BodyYards, TheCartSinksIntoACarvedHole) {
     touches().press(1, spot, 0);
     touches().release(1, spot, 0);
     EXPECT_FALSE(carve({5900, 1420}, 50));
+    const Vec2 middle = onScreen({5000, 1420});
+    const Ref<Rect> spade = createIn<Rect>(stage(), middle.x, middle.y, 10, 10);
+    EXPECT_TRUE(carveTerrain(ctx(), Cutter::at(*spade, {{-60, -60}, {60, -60}, {60, 60}, {-60, 60}})));
+    EXPECT_FALSE(carve({5000, 1420}, 20));
     EXPECT_TRUE(carve({5400, 2000}, 2500));
     EXPECT_FALSE(body("crust"));
 }

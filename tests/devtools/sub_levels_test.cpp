@@ -74,6 +74,11 @@ TEST_F(SubLevelsTest, ASubLevelHasItsOwnVariablesAndGame) {
     driveTo("halt");
     wait(200);
     EXPECT_TRUE(game->isStopped);
+
+    game->isStopped = false;
+    run("event_register,game=ferry,event=halt,listener=game:stop");
+    game->signals().emit("halt", {});
+    EXPECT_TRUE(game->isStopped);
 }
 
 TEST_F(SubLevelsTest, AGamePausesAndGoesWithTheLevel) {

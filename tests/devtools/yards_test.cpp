@@ -178,7 +178,8 @@ TEST_F(YardsTest, ATapOnATipTellsTheGameAndRunsItsOrders) {
 TEST_F(YardsTest, DelayedOrdersWaitInAPauseAndEndWithTheirTargetOrSubLevel) {
     openAndRest("trials/logic");
     const Ref<levels::LevelContext> subLevel = ctx().addSubLevel(object("key"));
-    run("set,a=1,delay=100;set,b=1,delay=100,target=red;set,c=1,context=key");
+    run("set,a=1,delay=100;let,targets=key,order={set,b=1},delay=100,target=red;set,c=1,context=key");
+    run("set,alone=1,delay=100,target=red");
     levels::runActions(*subLevel, "set,d=1,delay=100", object("key"));
     object("red")->removeSelf();
     host->togglePause();
@@ -188,6 +189,7 @@ TEST_F(YardsTest, DelayedOrdersWaitInAPauseAndEndWithTheirTargetOrSubLevel) {
     host->togglePause();
     wait(150);
     EXPECT_EQ(text("a") + text("late") + "," + text("b") + text("c"), "11,");
+    EXPECT_EQ(text("alone"), "1") << "it did not need the object that has gone";
     EXPECT_EQ(subLevel->variables["c"].toText() + subLevel->variables["d"].toText(), "11");
     close();
     EXPECT_TRUE(subLevel->isRemoved());

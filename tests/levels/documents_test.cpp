@@ -29,7 +29,9 @@ TEST_F(DocumentsTest, NumbersThatAreNoneOrHugeAreNeutral) {
     const DocumentFields fields(values);
     EXPECT_EQ(fields.pointForKey("point"), Vec2(1.5, -2));
     EXPECT_EQ(fields.pointForKey("tight"), Vec2());
-    EXPECT_EQ(fields.pointForKey("huge"), Vec2());
+    EXPECT_EQ(linesOf([&] { EXPECT_EQ(fields.pointForKey("huge"), Vec2()); }),
+              "the number 1e+30 is too large, and read as 0\n");
+    EXPECT_EQ(pointToString(fields.pointForKey("point")), "{1.5, -2}");
     EXPECT_EQ(fields.rectForKey("rect").y * 10 + fields.rectForKey("rect").width, 23);
     EXPECT_EQ(fields.intForKey("padded"), 7);
     EXPECT_EQ(linesOf([&] { fields.floatForKey("x"), fields.arrayForKey("list"); }),
@@ -50,6 +52,12 @@ TEST_F(DocumentsTest, BodiesAndJointsAreTurnedIntoTheEnginesUnits) {
     EXPECT_EQ(fixtures[2].filter.mask, 6);
     EXPECT_EQ(std::get<physics::BoxShape>(fixtures[2].shape).centre, Vec2(10, 10));
     EXPECT_EQ(std::pair(body.fixtures[0].last, body.fixtures[1].first), std::pair(1, 2));
+
+    const std::vector<physics::Fixture> parts =
+        polygonPointsFromStrings({{"{0, 0}", "{1, 0}", "{1, 1}"}}, {40, 20}, {.friction = 0.7});
+    ASSERT_EQ(parts.size(), 1u);
+    EXPECT_EQ(std::get<physics::PolygonShape>(parts[0].shape).points[2], Vec2(40, -20));
+    EXPECT_EQ(parts[0].friction, 0.7);
 
     const auto joint = [&](int type) {
         const Json entry = {{"Type", type},

@@ -71,9 +71,6 @@ class YardHost::TrialGame : public Game {
 
     SignalHub& signals() override { return host_.ctx_->signals; }
     void setCarControllable(bool isControllable) override { host_.setControllable(isControllable); }
-    void callMethod(std::string_view name, const Values&) override {
-        if (name == "gameFailed") gameFailed();
-    }
 
     void finish() override { host_.note("finish"); }
     void gameFailed() override { host_.note("gameFailed"); }

@@ -35,16 +35,16 @@ class EventRegister : public Action {
         Log.debug((flag("once") ? "event_register_once, sigName = " : "event_register, sigName = ") + name);
         if (listeners_.empty()) context.enterFrames.add(this);
         listeners_.push_back(GAME->signals()[name].subscribe(
-            [self = Ref(this), context = Ref(&context), index = listeners_.size()](const Values& argument) {
+            [self = Ref(this), context = Ref(&context), index = listeners_.size()](const Values&) {
                 if (self->flag("once")) self->listeners_[index].reset();
-                self->hear(*context, argument);
+                self->hear(*context);
             }));
     }
 
-    void hear(LevelContext& context, const Values& argument) {
+    void hear(LevelContext& context) {
         const std::string listener = text("listener");
         if (listener.starts_with(methodPrefix))
-            GAME->callMethod(listener.substr(methodPrefix.size()), argument);
+            GAME->callMethod(listener.substr(methodPrefix.size()));
         else if (!target->isRemoved())
             parseAndRun(context, listener, target);
     }

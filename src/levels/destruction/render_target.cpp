@@ -76,6 +76,9 @@ void RenderTarget::deliverTouchEventToChildren() {
     const auto pass = [this](TouchEvent& event) {
         TouchEvent inner = event;
         const Vec2 place = contentToLocal({event.x, event.y});
+        inner.rt = this;
+        inner.wx = event.x;
+        inner.wy = event.y;
         inner.x = place.x;
         inner.y = place.y;
         bool isHit = false;

@@ -28,6 +28,10 @@ Cutter Cutter::round(Vec2 worldPosition, double radius) {
     return cutter;
 }
 
+Cutter Cutter::at(const DisplayObject& object, std::vector<Vec2> shapeVertices) {
+    return {std::move(shapeVertices), object.rotation, object.contentBounds().centre()};
+}
+
 Terrain::Terrain(Ref<GodotBezierTrack> track, Ref<RenderTarget> rt)
     : track_(std::move(track)),
       rt_(std::move(rt)),

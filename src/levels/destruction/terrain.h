@@ -12,6 +12,8 @@ struct Cutter {
     Vec2 worldPosition;  // of the centre, on the screen
 
     static Cutter round(Vec2 worldPosition, double radius);
+    // Turned like the object, in the middle of what it covers on the screen.
+    static Cutter at(const DisplayObject& object, std::vector<Vec2> shapeVertices);
 };
 
 // A ground that holes can be carved into. Each cut starts from what the earlier ones left.

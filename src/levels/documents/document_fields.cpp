@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/files/property_list.h"
 #include "levels/documents/document_limits.h"
+#include "lib/game/values.h"
 
 namespace ruxi::levels {
 
@@ -17,7 +18,10 @@ std::string_view textOf(const Json& value) {
 }
 
 double sane(std::optional<double> number) {
-    return number && std::abs(*number) <= largestNumber ? *number : 0;
+    if (!number || std::isnan(*number)) return 0;
+    if (std::abs(*number) <= largestNumber) return *number;
+    logLine("the number " + Value(*number).toText() + " is too large, and read as 0");
+    return 0;
 }
 
 double numberOf(const Json& value) {
@@ -123,6 +127,14 @@ std::vector<Vec2> DocumentFields::points(const Json& list) {
     if (list.is_array())
         for (const Json& element : list) points.push_back(pointOf(textOf(element)));
     return points;
+}
+
+std::string pointToString(Vec2 point) {
+    return "{" + Value(point.x).toText() + ", " + Value(point.y).toText() + "}";
+}
+
+std::string scaleToString(const DisplayObject& object) {
+    return pointToString({object.xScale, object.yScale});
 }
 
 }  // namespace ruxi::levels

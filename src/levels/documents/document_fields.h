@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/base/colour.h"
+#include "engine/display/object.h"
 #include "engine/draw/sheet.h"
 #include "engine/files/json.h"
 
 namespace ruxi::levels {
 
 // Reads the values of one dictionary of a document. A missing key is a console line and gives the neutral
-// value: 0, false, the empty text. So does, without a line, a number that is none or beyond a million.
+// value: 0, false, the empty text. So does a number that is none, and with a line one beyond a million.
 class DocumentFields {
   public:
     // Anything but a dictionary counts as an empty one.
@@ -45,5 +46,9 @@ class DocumentFields {
 
     const Json::object_t& entries_;
 };
+
+// The texts that a document holds for a point, and for an object's scale: "{x, y}".
+std::string pointToString(Vec2 point);
+std::string scaleToString(const DisplayObject& object);
 
 }  // namespace ruxi::levels

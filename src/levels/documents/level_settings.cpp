@@ -32,6 +32,23 @@ void setLevelPath(const std::string& levelFolder, const LevelPathOptions& option
                 .dynamicLoad = options.dynamicLoad};
 }
 
+void setDirectorGroup(Ref<Group> group) {
+    defaults.directorGroup = std::move(group);
+}
+
+void addToDirectorGroup(const Ref<DisplayObject>& object) {
+    if (object && defaults.directorGroup) defaults.directorGroup->insert(object);
+}
+
+int newSpriteNumber() {
+    static int newSpriteCreated = 0;
+    return ++newSpriteCreated;
+}
+
+Vec2 convertRatio() {
+    return {1, 1};
+}
+
 std::optional<Vec2> sizeForImageFile(const std::string& file, const VandemapSettings& settings) {
     static std::map<std::pair<Folder, std::string>, Vec2> sizes;
     const std::pair key(settings.resourceDir, file);

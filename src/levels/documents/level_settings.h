@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/geometry.h"
+#include "engine/display/group.h"
 #include "engine/files/folders.h"
 
 namespace ruxi::levels {
@@ -15,6 +16,7 @@ struct VandemapSettings {
     Folder resourceDir = Folder::resource;
     // Layers record their sprites instead of making them.
     bool dynamicLoad = false;
+    Ref<Group> directorGroup;  // where addToDirectorGroup() puts objects; setLevelPath() takes it away
 
     std::string imageFileWithFolder(const std::string& name) const;
     // Where a captured sheet document of this name would lie: in "zcapture" beside the images folder.
@@ -29,6 +31,15 @@ struct LevelPathOptions {
     bool dynamicLoad = false;
 };
 void setLevelPath(const std::string& levelFolder, const LevelPathOptions& options = {});
+
+void setDirectorGroup(Ref<Group> group);
+// Does nothing without an object or a group.
+void addToDirectorGroup(const Ref<DisplayObject>& object);
+
+// Counts the sprites that ask for a number, from 1.
+int newSpriteNumber();
+// Pixels for one unit: always 1.
+Vec2 convertRatio();
 
 // The size of an image in pixels; nothing when it cannot be read.
 std::optional<Vec2> sizeForImageFile(const std::string& file,

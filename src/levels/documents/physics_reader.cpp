@@ -27,6 +27,12 @@ physics::Fixture readMaterial(const DocumentFields& fields) {
 }
 
 // Polygons are stored with y up; the offset of a box is not.
+physics::PolygonShape readPolygon(const Json& list, Vec2 size) {
+    std::vector<Vec2> points = DocumentFields::points(list);
+    for (Vec2& point : points) point = {point.x * size.x, -point.y * size.y};
+    return {std::move(points)};
+}
+
 std::vector<physics::FixtureShape> readShapes(const DocumentFields& fields) {
     const Json::array_t& polygons = fields.arrayForKey("Fixture");
     if (polygons.empty() || !polygons[0].is_array()) {
@@ -43,9 +49,7 @@ std::vector<physics::FixtureShape> readShapes(const DocumentFields& fields) {
                 "Body will be created without a shape.");
             break;
         }
-        std::vector<Vec2> points = DocumentFields::points(polygon);
-        for (Vec2& point : points) point.y = -point.y;
-        shapes.push_back(physics::PolygonShape{std::move(points)});
+        shapes.push_back(readPolygon(polygon, {1, 1}));
     }
     return shapes;
 }
@@ -155,6 +159,16 @@ std::optional<PhysicProperties> readTrackBody(const DocumentFields& fields,
     track.body.fixedRotation = fields.boolForKey("FixedRot");
     track.body.isSensor = fields.boolForKey("IsSensor");
     return track;
+}
+
+std::vector<physics::Fixture> polygonPointsFromStrings(const Json::array_t& fixtures, Vec2 size,
+                                                       const physics::Fixture& material) {
+    std::vector<physics::Fixture> parts;
+    for (const Json& points : fixtures) {
+        parts.push_back(material);
+        parts.back().shape = readPolygon(points, size);
+    }
+    return parts;
 }
 
 JointInfo readJoint(const DocumentFields& fields) {

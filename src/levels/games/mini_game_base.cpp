@@ -45,6 +45,12 @@ std::string extIdOf(const Ref<DisplayObject>& object) {
 MiniGameBase::MiniGameBase(Ref<LevelPiece> piece, LevelContext& context)
     : id(std::move(piece)), ctx(&context), view(createIn<Group>(gameLayer(context))) {}
 
+void MiniGameBase::callMethod(std::string_view name) {
+    if (name == "show") return show();
+    if (name == "hide") return hide();
+    Game::callMethod(name);
+}
+
 void MiniGameBase::play() {
     static long plays = 0;
     playNumber_ = ++plays;

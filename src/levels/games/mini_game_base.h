@@ -37,6 +37,7 @@ class MiniGameBase : public Game {
     virtual void show() {}
     virtual void hide() {}
     void stop() override { isStopped = true; }
+    void callMethod(std::string_view name) override;  // "show" and "hide" too
     SignalHub& signals() override { return signals_; }
 
     // Calls start(), and makes this the game that orders without an id address.

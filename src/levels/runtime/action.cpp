@@ -34,13 +34,15 @@ class Nesting {
 class PlainAction : public Action {
   public:
     using Function = std::function<void(LevelContext&, Action&)>;
-    PlainAction(ActionSetup setup, Function function)
-        : Action(std::move(setup)), function_(std::move(function)) {}
+    PlainAction(ActionSetup setup, Function function, bool needsTarget)
+        : Action(std::move(setup)), function_(std::move(function)), needsTarget_(needsTarget) {}
 
   private:
     void run(LevelContext& context) override { function_(context, *this); }
+    bool needsTarget() const override { return needsTarget_; }
 
     Function function_;
+    bool needsTarget_;
 };
 
 }  // namespace
@@ -54,7 +56,7 @@ void Action::execute() {
     if (waiting.use_count() > mostWaiting)
         throw ProgramError("delayed orders multiply without end, target=" + uniqueNameOf(target));
     const Ref<Timer> timer = ctx->timerMgr.setTimeout(delay, [self = Ref(this), counted = waiting] {
-        if (!self->target->isRemoved()) self->runNow();
+        if (!self->needsTarget() || !self->target->isRemoved()) self->runNow();
     });
     if (ctx->paused) timer->pause();
 }
@@ -91,7 +93,11 @@ Ref<DisplayObject> Action::require(const std::string& name) const {
 }
 
 ActionFactory runs(std::function<void(LevelContext&, Action&)> function) {
-    return makes<PlainAction>(std::move(function));
+    return makes<PlainAction>(std::move(function), true);
+}
+
+ActionFactory runsAlone(std::function<void(LevelContext&, Action&)> function) {
+    return makes<PlainAction>(std::move(function), false);
 }
 
 }  // namespace ruxi::levels

@@ -8,6 +8,12 @@ constexpr double wheelGravity = 1.2;
 
 }  // namespace
 
+void Game::callMethod(std::string_view name) {
+    if (name == "start") start();
+    if (name == "stop") stop();
+    if (name == "gameFailed") gameFailed();
+}
+
 double Vehicle::getLinearSpeed() const {
     const Ref<physics::Body> body = physics::bodyOf(*getBody());
     return body ? body->linearVelocity().x : 0;

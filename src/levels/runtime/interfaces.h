@@ -75,8 +75,8 @@ class Game : public LevelPart {
     bool touchable = false;
 
     virtual SignalHub& signals() = 0;
-    // What "game:name" of an order calls. Unknown names do nothing.
-    virtual void callMethod(std::string_view /*name*/, const Values& /*argument*/) {}
+    // What "game:start", "game:stop" and "game:gameFailed" of an order call. Unknown names do nothing.
+    virtual void callMethod(std::string_view name);
     virtual void start() {}
     virtual void stop() {}
 

@@ -118,10 +118,6 @@ void RaceGame::setCarControllable(bool isControllable) {
     if (!isControllable) sounds_->carMoveStop();
 }
 
-void RaceGame::callMethod(std::string_view name, const Values&) {
-    if (name == "gameFailed") gameFailed();
-}
-
 void RaceGame::interrupt() {
     if (carControllable_) car_->setPower(false);
     sounds_->carMoveStop();

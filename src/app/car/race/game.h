@@ -41,7 +41,6 @@ class RaceGame : public levels::Game, public BaseGame {
     bool carControllable() const { return carControllable_; }
 
     SignalHub& signals() override { return ctx_->signals; }
-    void callMethod(std::string_view name, const Values& argument) override;
     void setCarControllable(bool isControllable) override;
     // The first of these two ends the race; later calls do nothing.
     void finish() override;
