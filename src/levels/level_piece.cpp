@@ -1,6 +1,7 @@
 #include "levels/level_piece.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/files/text_pattern.h"
 #include "lib/system/logger.h"
@@ -26,8 +27,16 @@ void LevelPiece::replaceSprite(const Ref<DisplayObject>& old, const Ref<DisplayO
 }
 
 void LevelPiece::translateSprite(double dx, double dy) {
-    for (const Ref<DisplayObject>& sprite : allLevelSprites()) {
-        sprite->translate(dx, dy);
+    const std::vector<Ref<DisplayObject>> sprites = allLevelSprites();
+    std::set<const DisplayObject*> moving;
+    for (const Ref<DisplayObject>& sprite : sprites) moving.insert(sprite.get());
+    const auto goesAlong = [&moving](const DisplayObject& sprite) {
+        const Group* group = sprite.parent();
+        while (group && !moving.contains(group)) group = group->parent();
+        return group != nullptr;
+    };
+    for (const Ref<DisplayObject>& sprite : sprites) {
+        if (!goesAlong(*sprite)) sprite->translate(dx, dy);
         if (LevelObject* object = levelObject(sprite)) {
             object->loaderID = this;
             object->levelName = levelFile_;

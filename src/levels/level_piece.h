@@ -30,7 +30,8 @@ class LevelPiece : public RefCounted {
     // Lists another level object in the place of one of its own.
     void replaceSprite(const Ref<DisplayObject>& old, const Ref<DisplayObject>& replacement);
 
-    // Moves every listed object in its parent, and marks it as this piece's.
+    // Moves every listed object in its parent, unless it goes along with another one, and marks it as this
+    // piece's.
     virtual void translateSprite(double dx, double dy);
     // Makes the bodies where the objects stand, without joints.
     virtual void createPhysics();

@@ -52,6 +52,16 @@ TEST(Canvas, stampsLieWhereTheySay) {
     EXPECT_EQ(pixelAt(pixels, 19, 12).a, 0);
 }
 
+TEST(Canvas, aRepaintGoesOverThePresentPicture) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(20, 20));
+    canvas->draw(rect(0, 0, 10, 10, {1, 0, 0, 0.5}));
+    canvas->invalidate();
+    canvas->repaint();
+    expectColour(pixelAt(*capturePixels(*canvas), 10, 10), {1, 0, 0, 0.75});
+    canvas->redraw();
+    expectColour(pixelAt(*capturePixels(*canvas), 10, 10), {1, 0, 0, 0.5});
+}
+
 TEST(Canvas, undoAnywhereGivesTheDrawingWithoutIt) {
     // Long enough for checkpoints, also while it is drawn and undone at random.
     constexpr int count = 600;

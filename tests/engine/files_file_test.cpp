@@ -234,6 +234,8 @@ TEST_F(FilesFileTest, ListsMovesAndDeletesTrees) {
     EXPECT_EQ(readFile("1.png", Folder::caches), "data/7/1.png");
     EXPECT_FALSE(fileExists("data/7/1.png"));
     EXPECT_EQ(fileInfo("data/7/a.json")->size, 13u);
+    writeFile("data/7/text", "a\r\nb\n\nc");
+    EXPECT_EQ(readLines("data/7/text"), (Names{"a", "b", "", "c"}));
     EXPECT_TRUE(fileInfo("data/7")->isFolder);
     EXPECT_FALSE(deleteTree("")) << "a base folder stays";
     EXPECT_TRUE(deleteTree("data/7"));

@@ -66,10 +66,10 @@ TEST(GeometryPolygonTest, SegmentsMeetEdgesWhereTheyTouch) {
     const auto box = SimplePolygon::make({{0, 0}, {10, 0}, {10, 10}, {0, 10}});
     const auto through = box->meetings({-10, 5}, {10, 5});
     ASSERT_EQ(through.size(), 2u);
-    EXPECT_EQ(through[0].point, (Vec2{10, 5}));
-    EXPECT_EQ(through[1].point, (Vec2{0, 5}));
-    EXPECT_EQ(through[1].share, 0.5);
-    EXPECT_EQ(std::pair(through[1].vertex, through[1].nextVertex), std::pair(3, 0));
+    EXPECT_EQ(through[1].point, (Vec2{10, 5}));
+    EXPECT_EQ(through[0].point, (Vec2{0, 5}));
+    EXPECT_EQ(through[0].share, 0.5);
+    EXPECT_EQ(std::pair(through[0].vertex, through[0].nextVertex), std::pair(3, 0));
 
     const struct {
         const char* what;

@@ -241,7 +241,10 @@ TEST_F(PhysicsTest, JointsHoldAWeightWhereTheyShould) {
         SCOPED_TRACE(one.name);
         const Ref<Rect> hook = post({0, 0}), weight = box("weight", {0, 200});
         const Ref<Joint> joint = one.make(hook, weight);
-        for (const auto& [name, value] : one.properties) joint->set(name, value);
+        for (const auto& [name, value] : one.properties) {
+            joint->set(name, value);
+            EXPECT_EQ(joint->get(name), value);
+        }
         engine.advance(3000);
         EXPECT_LT(distance({weight->x, weight->y}, one.rest), 4);
         stage().removeChildren();

@@ -122,6 +122,8 @@ TEST_F(ExportsTest, PlaceholdersStayEmptyAndUnitsMoveTheirOrigin) {
     EXPECT_TRUE(inserted->spriteWithUniqueName("inner"));
     EXPECT_EQ(piece->batchWithUniqueName("unit")->y, 40);
     EXPECT_EQ(piece->spriteWithUniqueName("inner")->localToContent({}), (Vec2{100, 0}));
+    piece->addPhysics(7, 0);
+    EXPECT_EQ(piece->spriteWithUniqueName("inner")->localToContent({}), (Vec2{107, 0}));
 }
 
 TEST_F(ExportsTest, ATracksBodyLiesWhereItIsDrawn) {

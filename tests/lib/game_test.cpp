@@ -72,6 +72,7 @@ TEST_F(QueueTest, TheNewestRequestWinsAndTheRunningActionIsAskedOnce) {
     first->over();
     first->over();
     EXPECT_THROW(queue.finishAction(first.get()), ProgramError);
+    EXPECT_EQ(queue.previousAction(), first);
     EXPECT_EQ(log, "a+ a!b bx cx a- d+ ");
 }
 

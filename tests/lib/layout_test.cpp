@@ -86,6 +86,7 @@ TEST_F(LayoutTest, AGroupIsAButtonAboutItsMiddle) {
     build(R"({"name": "go;button=1", "isGroup": true, "order": 1, "children": [)" +
           layer("face;rect=ff0000", "face") + "," + layer("spare;placeholder=1", "spare") + "]}")
         ->removeSelf();
+    EXPECT_EQ(create<LayoutNode>(createLayoutJson("page"))->count(), 1);  // read before
     Context owner;
     PsdUiManager uiMgr(owner, stage(), "page");
     int releases = 0;

@@ -69,6 +69,9 @@ TEST_F(MotionTest, CountedLoopsEndWhereTheyShould) {
     EXPECT_EQ(button->alpha, 1);
     EXPECT_EQ(button->y, 50);
     EXPECT_EQ(ends, 1);
+    animationLeftAndRight(button, {.time = 100, .first = 10, .second = 30, .count = 1}, transMgr);
+    engine.advance(300);
+    EXPECT_EQ(button->x, 30);
 
     animationRepeatTo(button, 200, {100, 50}, {-100, 50}, transMgr);
     engine.advance(250);
@@ -135,6 +138,10 @@ TEST(Counters, FireAndGoRound) {
     EXPECT_EQ(waits, (std::set{3, 4, 5}));
     counter.trigger();
     EXPECT_TRUE(counter.run());
+    CircularCounter five(5);
+    five.setStartingPoint();
+    EXPECT_FALSE(five.run() || five.run());
+    EXPECT_TRUE(five.run());
 
     RandomStartCounter<char> letters({'a', 'b', 'c'});
     std::string read;

@@ -1,3 +1,4 @@
+#include "lib/config/app.h"
 #include "lib/ui/component/endless_moving.h"
 #include "lib/ui/component/joystick.h"
 #include "lib/ui/component/multitouch.h"
@@ -145,6 +146,25 @@ TEST_F(ControlsTest, FingersDragTurnAndPinch) {
     EXPECT_NEAR(knob->rotation, 200, 2);
     move(1, {0, 0});
     EXPECT_EQ(knob->yScale, 3);
+}
+
+TEST_F(ControlsTest, InTheSimulatorAMousePinchesWithDots) {
+    app().pf.isSimulator = true;
+    const int before = stage().count();
+    component::add<component::Multitouch>(*knob);
+    tap({450, 500});
+    press(1, {550, 500});
+    move(1, {650, 500});
+    lift(1);
+    EXPECT_EQ(knob->xScale, 2);
+    press(1, {640, 500});  // on a dot that lies there
+    move(1, {550, 500});
+    lift(1);
+    EXPECT_EQ(stage().count(), before + 2);
+    tap({550, 500});
+    tap({550, 500});
+    EXPECT_EQ(stage().count(), before);
+    app().pf.isSimulator = false;
 }
 
 TEST_F(ControlsTest, PiecesOfAnEndlessStripWrapAround) {
@@ -300,6 +320,9 @@ TEST_F(ControlsTest, ATabBringsThePanelAndAnyOtherTouchSendsItAway) {
     createIn<ui::Button>(*panel, {.image = "assets/images/buttons/back.png", .onRelease = [&] { ++left; }});
     const Ref<LeftTopHiddenTrigger> trigger =
         create<LeftTopHiddenTrigger>({.panel = panel, .startsHidden = true}, owner);
+    int ended = 0;
+    const auto detector = addScreenHiddenDetect(
+        {panel, &trigger->tab()}, [&] { trigger->hide(); }, [&] { ++ended; });
     trigger->hide();
     engine.advance(700);
     const auto tapTab = [&] { tap({trigger->tab().x, 10}); };
@@ -316,6 +339,12 @@ TEST_F(ControlsTest, ATabBringsThePanelAndAnyOtherTouchSendsItAway) {
         engine.advance(700);
         EXPECT_LT(panel->contentBounds().yMin, 0);
     }
+    ended = 0;
+    press(1, {500, 500});
+    EXPECT_TRUE(detector->handTouch);
+    detector->release();
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(detector->handTouch);
 }
 
 }  // namespace

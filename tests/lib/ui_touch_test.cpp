@@ -401,8 +401,31 @@ TEST_F(ListsTest, CellsCanBeRemovedAndSpacedAnew) {
     engine.advance(200);
     const Ref<DisplayObject> last = list.cells().back();
     EXPECT_EQ(last->contentBounds().xMax, 370);
+    const Ref<Rect> paper = create<Rect>(0, 0, 10, 10);
+    list.addListBkg(paper, true);
+    EXPECT_EQ(paper->contentBounds(), list.contentBounds());
+    EXPECT_EQ(list.indexOf(paper.get()), 0);
     list.destroy();
     EXPECT_TRUE(last->isRemoved() && list.cells().empty());
+}
+
+TEST_F(ListsTest, AListEndsWhereItsCellsDo) {
+    const Ref<Cells> cells = makeCells({});
+    DragableScrollView& list = cells->picker();
+    // Where its first cell begins and its last one ends, after a finger has pulled it all the way.
+    const auto restsAt = [&](double way) {
+        press(1, {250, 250});
+        for (int i = 0; i < 14; ++i) moveBy(1, way, 0);
+        lift(1);
+        engine.advance(1500);
+        return Vec2{list.cells().front()->contentBounds().xMin, list.cells().back()->contentBounds().xMax};
+    };
+    EXPECT_EQ(restsAt(-10), Vec2(-100, 400));
+    list.removeOneObject(0);
+    EXPECT_EQ(restsAt(-10), Vec2(0, 400));
+    EXPECT_EQ(restsAt(10), Vec2(100, 500));
+    while (list.cells().size() > 1) list.removeOneObject(1);
+    for (const double way : {-10, -10, 10}) EXPECT_EQ(restsAt(way), Vec2(100, 200));
 }
 
 TEST_F(ListsTest, APlainObjectFollowsTheFingerThatPulledItAndNoOther) {

@@ -199,6 +199,16 @@ TEST_F(AnimationStateTest, ALoopSaysEverythingOncePerRound) {
     EXPECT_EQ(said(), "middle start round end ");
 }
 
+TEST_F(AnimationStateTest, AnAnimationByItselfTellsWhatHasFired) {
+    std::vector<Event> fired;
+    animation("right")->apply(skeleton, 0.75, 2.25, true, &fired);
+    EXPECT_EQ(x(), 2.5);
+    animation("right")->apply(skeleton, 0.75, 2.25, false, &fired);
+    EXPECT_EQ(x(), 10);
+    for (const Event& event : fired) heard += event.name + " ";
+    EXPECT_EQ(said(), "end start end ");
+}
+
 TEST_F(AnimationStateTest, OneAnimationFadesIntoAnother) {
     state.setMix(*animation("far"), *animation("up"), 1);
     state.setMix(*animation("up"), *animation("right"), 2);

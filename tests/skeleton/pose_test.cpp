@@ -2,7 +2,7 @@
 
 #include "engine/base/error.h"
 #include "skeleton/data/skeleton_json.h"
-#include "skeleton/pose/skeleton.h"
+#include "skeleton/pose/skeleton_bounds.h"
 
 namespace ruxi {
 
@@ -86,6 +86,7 @@ TEST(SkeletonPoseTest, ArmsReachForTheirTarget) {
         for (const auto& [word, value] : values)
             text.replace(text.find(word), std::string(word).size(), value);
         Skeleton skeleton = pose(text);
+        EXPECT_EQ(skeleton.findIkConstraint("reach")->bendPositive, test.bend == "true");
         expectNear(placeOf(*skeleton.findBone("hand")), test.hand);
         expectNear(placeOf(*skeleton.findBone("lower")), test.elbow);
     }
@@ -177,6 +178,23 @@ TEST(SkeletonPoseTest, MeshesAreHeldByTheirBones) {
     EXPECT_FALSE(skeleton.getBounds());
 }
 
+TEST(SkeletonPoseTest, BoundingBoxesTellWhatAPointHits) {
+    Skeleton skeleton = pose(R"({"bones":[{"name":"root"},{"name":"b","parent":"root","x":10}],
+        "slots":[{"name":"low","bone":"root","attachment":"box"},{"name":"high","bone":"b","attachment":"box"}],
+        "skins":{"default":{
+            "low":{"box":{"type":"boundingbox","vertexCount":4,"vertices":[0,0,8,0,8,8,0,8]}},
+            "high":{"box":{"type":"boundingbox","vertexCount":4,"vertices":[0,0,8,0,8,8,0,8]}}}}})");
+    SkeletonBounds hits(skeleton);
+    EXPECT_EQ(hits.bounds(), (Bounds{0, 0, 18, 8}));
+    EXPECT_EQ(hits.containsPoint({12, 4})->slot->data->name, "high");
+    EXPECT_FALSE(hits.containsPoint({9, 4}));
+    EXPECT_EQ(hits.intersectsSegment({9, 4}, {30, 4})->slot->data->name, "high");
+    EXPECT_FALSE(hits.intersectsSegment({9, -4}, {9, 30}));
+    skeleton.setAttachment("high", "");
+    hits.update(skeleton);
+    EXPECT_FALSE(hits.containsPoint({12, 4}));
+}
+
 TEST(SkeletonPoseTest, SkinsReplaceOneAnother) {
     Skeleton skeleton = pose(R"({"bones":[{"name":"root"}],
         "slots":[{"name":"hat","bone":"root","attachment":"hat"},{"name":"shoe","bone":"root","attachment":"shoe"}],
@@ -195,6 +213,12 @@ TEST(SkeletonPoseTest, SkinsReplaceOneAnother) {
     skeleton.setSkin("");
     EXPECT_EQ(shown(0), "blue hat");
     EXPECT_THROW(skeleton.setSkin("green"), ProgramError);
+    Skin own = *skeleton.data().findSkin("red");
+    own.slots[0]["hat"]->name = "own hat";
+    skeleton.setSkinByReference(&own);
+    EXPECT_EQ(shown(0), "own hat");
+    skeleton.setSkinByReference(nullptr);
+    EXPECT_EQ(shown(0), "own hat");
     EXPECT_THROW(skeleton.setAttachment("hat", "shoe"), ProgramError);
     EXPECT_THROW(skeleton.setAttachment("belt", ""), ProgramError);
 }

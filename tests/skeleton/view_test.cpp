@@ -121,12 +121,33 @@ TEST_F(SpineAnimationTest, AMovedAttachmentIsThisRolesAloneAndIsShownAnew) {
     EXPECT_NEAR(distance(role->getChildByName("mitten")->localToContent({}), before + Vec2{20, -8}), 0, 1e-9);
     EXPECT_EQ(other->getChildByName("hand")->localToContent({}), before);
     EXPECT_THROW(role->newCustomedSkin("tail", "glove", {}), ProgramError);
+    role->newCustomedSkin("hand", "mitten", {30, 0}, 90);
+    role->updateAttachmentNow();
+    EXPECT_NEAR(distance(role->getChildByName("mitten")->localToContent({}), before + Vec2{20, -38}), 0,
+                1e-9);
 
     const Ref<DisplayObject> arm = role->getChildByName("arm");
     role->refreshAttachment("arm");
     role->updateAttachmentNow();
     EXPECT_TRUE(arm->isRemoved());
     EXPECT_EQ(order(*role), "mitten arm ");
+}
+
+TEST_F(SpineAnimationTest, AMovedMeshGoesWithAllItsBones) {
+    file = registerSkeleton("made.json", *decodeJson(R"({
+        "bones":[{"name":"root"},{"name":"b","parent":"root","rotation":90,"scaleX":2}],
+        "slots":[{"name":"s","bone":"b","attachment":"net"}],
+        "skins":{"default":{"s":{"net":{"type":"mesh","uvs":[0,0,1,0,1,1],"triangles":[0,1,2],
+            "vertices":[1,0,1,1,1, 2,0,2,0,0.5,1,2,0,0.5, 1,1,3,3,1]}}}}})")
+                                              .value);
+    const PartFactory nothing = [](Group&, const Skeleton&, const Slot&) { return Ref<DisplayObject>(); };
+    const auto role = create<SpineAnimation>(file.path, SpineOptions{.parts = nothing});
+    const Slot& slot = role->skeleton.slots[0];
+    const std::vector<Vec2> before = role->skeleton.worldVertices(slot);
+    role->newCustomedSkin("s", "moved", {10, 5});
+    const std::vector<Vec2> after = role->skeleton.worldVertices(slot);
+    ASSERT_EQ(after.size(), 3u);
+    for (int i = 0; i < 3; ++i) EXPECT_LT(distance(after[i], before[i] + Vec2{10, 5}), 1e-9);
 }
 
 TEST_F(SpineAnimationTest, OptionsAndMixesReachTheEntry) {
@@ -235,6 +256,12 @@ TEST(CustomDataTest, AnExportSpeaksForTheNames) {
     const SkeletonCustomData own(skeleton);
     EXPECT_EQ(own.getTargetCustomData(skeleton.slots[2])->value("k"), "own");
     EXPECT_EQ(own.getRootConfig().value("a"), "1");
+    std::string names;
+    own.customDataForEach([&](const CustomData& data, const SlotData& slot) {
+        EXPECT_EQ(data.slotName, slot.name);
+        names += data.name;
+    });
+    EXPECT_EQ(names.size(), std::string("onetwoempty").size());
     const SkeletonCustomData exported(skeleton,
                                       decodeJson(R"({"slots":[{"name":"n;k=psd","attachment":"x"}]})").value);
     EXPECT_EQ(exported.getTargetCustomData(skeleton.slots[0])->value("k"), "psd");

@@ -50,6 +50,8 @@ TEST_F(SpareEyeTest, ATouchedEyeClosesAndThoseTiedToItSquint) {
     press(1, {300, 500});
     engine.advance(400);
     EXPECT_EQ(lids(*second), (Vec2{-240, 272}));
+    EXPECT_TRUE(first->anyTiedEyesSquinting());
+    EXPECT_FALSE(second->anyTiedEyesSquinting());
     moveBy(1, 0, 600);
     engine.advance(200);
     EXPECT_EQ(lids(*first), (Vec2{-320, 320}));

@@ -12,6 +12,7 @@
 #include "spare/graphics/snapshot_keeper.h"
 #include "spare/graphics/sprite_cut.h"
 #include "spare/graphics/sprite_sheet_packer.h"
+#include "spare/helpers/plane.h"
 
 namespace ruxi::spare {
 namespace {
@@ -86,7 +87,7 @@ TEST_F(SpareGraphicsTest, ThePackedSheetReadsBackWithEveryImageInItsFrame) {
 TEST_F(SpareGraphicsTest, ThePackerSaysWhenItWroteNothing) {
     for (const std::string name : {"unpacked", "no/folder", "../outside"}) {
         SpriteSheetPacker packer(name, Folder::temporary);
-        packer.addImage(rect(0, 0, 10, 10, {}));
+        packer.addImages({rect(0, 0, 10, 10, {})});
         if (name != "unpacked") packer.pack();
         EXPECT_FALSE(packer.writeSpriteFile()) << name;
         EXPECT_FALSE(fileExists(name + ".json", Folder::temporary));
@@ -125,7 +126,8 @@ TEST(MagnetTest, PlacesAgainstTheWindowOrTheGroup) {
     ASSERT_LT(viewport().originY, 0);
     magnet::snapToParent(*outside);
     EXPECT_EQ(outside->contentBounds(), viewport().visibleArea());
-    EXPECT_EQ(magnet::getPercentY(50), 1536);
+    EXPECT_EQ(Vec2(magnet::getPercentX(50), magnet::getPercentY(50)), Vec2(768, 1536));
+    EXPECT_LT(distance(pixelPerfectClamp({3, -1}), {2.56, 0}), 1e-9);
 }
 
 TEST_F(SpareGraphicsTest, FolderToolsLeaveTheBaseFolderAndFilesAlone) {

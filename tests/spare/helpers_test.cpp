@@ -69,12 +69,21 @@ TEST(SpareHelpersTest, ListsAndFields) {
     EXPECT_EQ(getFields(" a b", ' ', 0, 0), "a");
     EXPECT_EQ(getFields("a b", ' ', 2), "");
     EXPECT_EQ(setField("a b c", ' ', 1, "x"), "a x c");
+    Toggler<char> toggler{'a', 'b'};
+    EXPECT_EQ(toggler.toggle(), 'a');
+    EXPECT_EQ(toggler.toggle(), 'b');
     EXPECT_EQ(concatPairs({{"a", "1"}, {"b", "2"}}), "a=1, b=2");
 }
 
 TEST(SpareHelpersTest, AnglesFiguresAndBoxes) {
     for (const auto& [angle, folded] : {std::pair{190, -170}, {-190, 170}, {540, 180}, {-720, 0}})
         EXPECT_EQ(angleTranslate(angle), folded);
+    EXPECT_NEAR(angleAtVectors({5, 5}, {6, 5}, {0, 0}, {-1, 1}), 135, 1e-9);
+    EXPECT_EQ(clamp2(10, 0, 10), (Clamped{10, true}));
+    EXPECT_EQ(clamp2(-1, 0, 10), (Clamped{0, true}));
+    EXPECT_EQ(clamp2(3, 0, 10), (Clamped{3, false}));
+    EXPECT_EQ(judgePointSide({0, 0}, {10, 0}, {3, -2}), 20);
+    EXPECT_EQ(judgePointSide({0, 0}, {10, 0}, {3, 0.01}), -1);
     const std::vector<Vec2> bowTie = {{0, 0}, {10, 10}, {10, 0}, {0, 10}};
     EXPECT_TRUE(isPointInPolygon({1, 5}, bowTie));
     EXPECT_FALSE(isPointInPolygon({5, 1}, bowTie));
@@ -113,6 +122,9 @@ TEST_F(SpareObjectsTest, PicturesComeOutOfSheetsAndGoIntoFiles) {
         EXPECT_EQ(createImageFrame(stage(), name, sheet + ending)->width(), file.frames[index].width);
     EXPECT_THROW(createImageFrame(stage(), "no such frame", sheet), ProgramError);
 
+    const Ref<Image> background = addFullScreenBackground(stage(), "assets/images/buttons/back.png");
+    EXPECT_EQ(background->contentBounds(), screen().bounds());
+
     const std::string picture = "assets/images/buttons/back.png";
     ASSERT_TRUE(copyResourceImageFile(picture, "copy.png"));
     EXPECT_EQ(decodePicture(readFile("copy.png").value())->width, recordedSize(picture)->width);
@@ -138,6 +150,22 @@ TEST_F(SpareObjectsTest, ObjectsArriveOneByOneAndAFailedBuildLeavesNothing) {
         create<Image>("missing.png");
     }));
     EXPECT_EQ(stage().count(), count);
+}
+
+TEST_F(SpareObjectsTest, OneObjectIsMeasuredInTheFrameOfAnother) {
+    const Ref<Group> frame = create<Group>(), inner = createIn<Group>(*frame);
+    frame->scale(2, 4);
+    frame->rotate(30);
+    inner->scale(1, -0.5);
+    inner->rotate(15);
+    const Ref<Rect> other = create<Rect>(0, 0, 10, 10);
+    EXPECT_EQ(getLocalRotation(*inner, *other), -45);
+    EXPECT_EQ(getLocalRotation(*inner, *inner->parent()), -15);
+    EXPECT_EQ(getLocalScale(*inner, *other), Vec2(0.5, -0.5));
+    EXPECT_EQ(getLocalScale(*other, *inner), Vec2(2, -2));
+    frame->x = 100;
+    inner->y = 10;
+    EXPECT_EQ(getOffsetFromParent(*inner), Vec2(100, 10));
 }
 
 TEST_F(SpareObjectsTest, AScaledObjectKeepsItsAnchorInPlace) {

@@ -88,12 +88,14 @@ TEST(FrameListTest, KeysOfAddedAnimationsMakeANewOne) {
     EXPECT_EQ(made->events[0].time, 0);
 
     Skeleton skeleton(data);
-    made->apply(skeleton, made->duration * 1.5, true);
+    std::vector<Event> fired;
+    made->apply(skeleton, made->duration * 0.5, made->duration * 1.5, true, &fired);
+    EXPECT_EQ(fired.size(), 1u);
     EXPECT_NEAR(skeleton.bones[0].pose.x, (-1 - 13) / 2.0, 1e-9);
     EXPECT_NEAR(skeleton.bones[0].pose.y, 2, 1e-9);
     EXPECT_NEAR(skeleton.bones[1].pose.x, (-12 - 25) / 2.0, 1e-9);
     EXPECT_FALSE(skeleton.slots[0].attachment);
-    reversed(*made)->apply(skeleton, 0, false);
+    reversed(*made)->apply(skeleton, 0, 0, false);
     EXPECT_EQ(skeleton.slots[0].attachment, data->getAttachment("lid", "shut"));
 }
 

@@ -47,10 +47,10 @@ TEST_F(StoresAndPopupsTest, AnArchiveIsBuiltFromListsGrowsAndGivesItsFilesBack) 
     EXPECT_EQ(packed({.exclude = {"png"}}), Names{"d.txt"});
     EXPECT_EQ(packed({.fileList = Names{"a.png", "missing"}}), Names{"d.txt"});
 
-    EXPECT_TRUE(appendFileTo(path, "more/e.png", top / "in/a.png", options));
-    EXPECT_FALSE(appendData(path, "d.txt", "again", options));
-    EXPECT_FALSE(appendData(path, "f.txt", "unreadable", {.key = "another"}));
-    EXPECT_FALSE(appendData(path, "../f.txt", "outside", options));
+    EXPECT_TRUE(appendFileTo(path, "more/e.png", top / "in/a.png", options.key));
+    EXPECT_FALSE(appendData(path, "d.txt", "again", options.key));
+    EXPECT_FALSE(appendData(path, "f.txt", "unreadable", "another"));
+    EXPECT_FALSE(appendData(path, "../f.txt", "outside", options.key));
     const Archive archive = Archive::open(path, options).value();
     EXPECT_EQ(archive.read("d.txt"), "d.txt");
     EXPECT_TRUE(extract(archive, "more/e.png", top));

@@ -3,6 +3,7 @@
 
 #include "lib/system/screen.h"
 #include "spare/strokes/compress.h"
+#include "spare/strokes/debug_marks.h"
 #include "spare/strokes/record_player_canvas.h"
 #include "spare/strokes/user_canvas.h"
 #include "strokes/strokes_fixture.h"
@@ -23,6 +24,15 @@ struct UserCanvasTest : StrokesTest {
 
     Ref<UserCanvas> user;
 };
+
+TEST_F(StrokesTest, ADebugMarkIsAsLargeOnAnyCanvas) {
+    const auto page = create<BaseCanvas>({400, 400});
+    page->translate(300, 300);
+    page->scale(0.5, 0.5);
+    drawDebugDot(*page, {310, 300});
+    const auto dot = std::get<Ref<DisplayObject>>(page->texture()->entry(0));
+    EXPECT_EQ(dot->contentBounds(), (Bounds{4, -16, 36, 16}));
+}
 
 TEST_F(UserCanvasTest, AStrokeIsCutAtTheRegionAndASecondFingerJoinsIt) {
     user->addDrawingRegion(500, 500, 200, 200);

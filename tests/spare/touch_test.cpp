@@ -44,6 +44,10 @@ TEST_F(StrokeListenerTest, TheSmoothOneRunsToTheMidpointAndClosesOtherCanvases) 
     listener->quadraticBezier1({130, 200}, {230, 200});
     EXPECT_GT(stamps.size(), 100u);
     EXPECT_EQ(stamps.back(), (Vec2{230, 200}));
+    stamps.clear();
+    listener->quadraticBezier({280, 200}, {330, 200}, 4);
+    ASSERT_EQ(stamps.size(), 5u);
+    EXPECT_EQ(stamps[0], (Vec2{255, 200}));
     EXPECT_EQ(listener->interpolation({0, 0}, {0, 26}), (Vec2{0, 10}));
 
     stamps.clear();

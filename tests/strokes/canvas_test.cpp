@@ -1,5 +1,6 @@
 #include <set>
 
+#include "strokes/canvas/grid_canvas.h"
 #include "strokes/records/stream_painter.h"
 #include "strokes_fixture.h"
 
@@ -17,6 +18,37 @@ TEST_F(StrokesTest, TapLeavesOneDabWhereItIsReleased) {
 }
 
 // A cancelled tap shows nothing, so there must be nothing to undo, nor to replay.
+TEST_F(StrokesTest, DiscsLieAFifthOfTheBrushSizeApart) {
+    // To the midpoint, 20 units on, and one step beyond.
+    for (const auto& [brush, size, count] : {std::tuple{discBrush(60, {}, BrushMode::draw), 60, 4},
+                                             {Brush().toBaseBrush(), 60, 6},
+                                             {Brush{.mode = BrushMode::erase}.toBaseBrush(), 78, 6}}) {
+        const auto page = create<GridCanvas>({400, 400, std::make_shared<BaseBrush>(brush)});
+        page->isLegacy = true;
+        press(1, {0, 0});
+        move(1, {40, 0});
+        EXPECT_EQ(dabs(*page).size(), count);
+        EXPECT_NEAR(brush.getSize(), size, 1e-9);
+        release(1, {40, 0});
+        page->removeSelf();
+    }
+}
+
+TEST_F(StrokesTest, AnObjectIsPaintedAsLargeAndTurnedAsItIsShown) {
+    const auto page = create<BaseCanvas>({200, 200});
+    const Ref<Group> desk = create<Group>();
+    page->scale(2, 4);
+    page->rotate(30);
+    desk->scale(3, 3);
+    const Ref<Rect> shown = createIn<Rect>(*desk, 0, 0, 10, 10), own = createIn<Rect>(*page, 0, 0, 10, 10);
+    page->paint(shown, page->localToContent({20, 10}));
+    EXPECT_EQ(shown->rotation, -30);
+    EXPECT_EQ(Vec2(shown->xScale, shown->yScale), Vec2(1.5, 0.75));
+    EXPECT_LT(distance({shown->x, shown->y}, {20, 10}), 1e-9);
+    page->paint(own, {});
+    EXPECT_EQ(own->transform().determinant(), 1);
+}
+
 TEST_F(StrokesTest, CancelledTapLeavesNoTrace) {
     const auto page = canvas();
     press(1, {700, 900});
@@ -27,6 +59,22 @@ TEST_F(StrokesTest, CancelledTapLeavesNoTrace) {
     replay->drawRecordDataLocally(reader);
     EXPECT_TRUE(replay->isEmpty());
     EXPECT_TRUE(dabs(*replay).empty());
+}
+
+TEST_F(StrokesTest, ACanvasIsShownAgainFramedAndCutOff) {
+    const auto page = canvas();
+    EXPECT_FALSE(page->createViewContainer());
+    draw(1, {600, 600}, {900, 700});
+    EXPECT_TRUE(page->hasRecordedSteps(0));
+    EXPECT_FALSE(page->hasRecordedSteps(1));
+    EXPECT_EQ(page->createViewContainer()->contentBounds(), (Bounds{568, 568, 932, 732}));
+    EXPECT_EQ(page->createTextureView()->contentBounds(), page->view()->contentBounds());
+    page->scale(0.5, 0.5);
+    for (const double width : {300, 200}) {
+        const Ref<Container> mask = page->addDrawingMask(700, 900, width, 100);
+        EXPECT_EQ(mask->contentBounds(), (Bounds{700 - width / 2, 850, 700 + width / 2, 950}));
+        EXPECT_EQ(page->view()->localToContent({}), Vec2(768, 1024));
+    }
 }
 
 TEST_F(StrokesTest, UndoTakesOnlyItsOwnStroke) {

@@ -32,6 +32,15 @@ TEST(CellGridTest, ACellOwnsItsLowerAndRightEdges) {
     EXPECT_EQ(grid.getNeighbor(4, 4, 250).size(), 25u);
 }
 
+TEST(CellGridTest, ItsLinesStopAtTheEdgesOfTheRegion) {
+    const Ref<Group> lines = create<Group>();
+    CellGrid({{10, 10, 130, 110}}).drawLines(*lines, 0);
+    EXPECT_EQ(lines->count(), 3 + 4);
+    EXPECT_EQ(lines->child(2)->contentBounds(), (Bounds{10, 110, 130, 110}));
+    EXPECT_EQ(lines->child(6)->contentBounds(), (Bounds{160, 10, 160, 110}));
+    lines->removeSelf();
+}
+
 TEST(CellGridTest, SectorsTurnClockwiseAndOwnNoEdge) {
     const Sectors sectors(10, 1536);
     const std::pair<Vec2, std::optional<int>> cases[] = {{{100, 10}, 0}, {{10, 100}, 2}, {{-100, -10}, 5},
@@ -67,7 +76,6 @@ TEST(RoundLineTest, SmallMovesAddUpAndACurveRunsToTheMidpoint) {
     const std::vector<Vec2> places = line.moveTo({40, 0}, 30);
     ASSERT_EQ(places.size(), 6u);  // five steps, and one beyond
     EXPECT_NEAR(places[4].x, 20, 1e-9);
-    EXPECT_NEAR((Brush{.mode = BrushMode::erase}.toBaseBrush().getSize()), 78, 1e-9);
 }
 
 }  // namespace

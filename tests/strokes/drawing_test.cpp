@@ -151,6 +151,19 @@ TEST_F(DrawingTest, RecordsAreDrawnOnTheirCanvasesAndFramed) {
     EXPECT_EQ((Vec2{frame->width(), frame->height()}), (Vec2{500 + 64, 200 + 64}));
 }
 
+TEST_F(DrawingTest, ADemonstrationPlaysBetweenTheTwoCanvases) {
+    const Ref<Group> player = create<Group>(900, 900);
+    drawing->scale(0.5, 0.5);
+    drawing->addPlayerToMiddleLayer(player);
+    const Group& body = *player->parent();
+    EXPECT_EQ(player->localToContent({}), Vec2(900, 900));
+    EXPECT_GT(body.indexOf(player.get()), body.indexOf(&drawing->colorCanvas()));
+    EXPECT_LT(body.indexOf(player.get()), body.indexOf(&drawing->outlineCanvas()));
+    draw({500, 700}, {700, 700});
+    const NewRecords records = drawing->record();
+    EXPECT_EQ(records.outline.size() + records.color.size(), 1u);
+}
+
 TEST_F(DrawingTest, StickersAndStrokesTakeTurns) {
     draw({700, 100}, {800, 1650});
     drawing->prepareToColor();

@@ -89,6 +89,14 @@ TEST_F(ReplayTest, ACourseIsDemonstratedStepByStep) {
     EXPECT_EQ(heard, "sSAAsSA");
 }
 
+TEST_F(ReplayTest, TheCrayonWaitsWhereTheFirstStrokeBeginsAlsoOnAPlayerThatWasMoved) {
+    const Ref<Group> crayon = create<Group>();
+    const auto player = create<RecordPlayer>({.crayon = crayon}, RecordList{{line({300, 300}, 5)}});
+    player->translate(768, 900);
+    engine.advance(200);
+    EXPECT_EQ((Vec2{crayon->x, crayon->y}), (Vec2{300, 176}));
+}
+
 TEST_F(ReplayTest, WithoutDetailAStrokeTakesOneTick) {
     const RecordList records = {{line({300, 300}, 50), line({300, 400}, 50), line({300, 500}, 50)}};
     const auto player = create<RecordPlayer>({.noDetail = true}, records);
@@ -251,15 +259,19 @@ TEST_F(PreviewTest, TheDrawingTurnsWithTheDeviceTheShortWay) {
         bool isPhone;
         std::vector<const char*> turns;
         double rotation;
+        ReplayPopupOptions options = {};
     } cases[] = {
         {true, {"landscapeLeft", "landscapeRight"}, 90},
         {true, {"portraitUpsideDown", "landscapeLeft"}, 270},
         {false, {"portraitUpsideDown", "landscapeLeft"}, 90},
         {false, {"portraitUpsideDown", "portrait", "landscapeLeft"}, -90},
+        {true, {"landscapeLeft"}, 10, {.rotation = 10, .orientation = "landscapeLeft"}},
+        {false, {"landscapeLeft"}, 90, {.orientationDir = -1}},
     };
-    for (const auto& [isPhone, turns, rotation] : cases) {
+    for (auto [isPhone, turns, rotation, options] : cases) {
         app().pf.isPhone = isPhone;
-        const auto preview = create<RecordPreview>({.isBare = true}, "data/a/none.json");
+        options.isBare = true;
+        const auto preview = create<RecordPreview>(options, "data/a/none.json");
         preview->addOrientationListener();
         for (const char* turn : turns) {
             programEvents("orientation").emit({.text = turn});

@@ -59,6 +59,13 @@ TEST_F(ShapesTest, ASpriteIsTracedInItsFirstFrame) {
     EXPECT_EQ(traced("500"), (Bounds{-10, -10, 10, 10}));
 }
 
+TEST_F(ShapesTest, ALineThatMeetsTwoEdgesMeetsTheClosingOneFirst) {
+    const Ref<Group> here = create<Group>(200, 300);
+    const Meeting first = Poly::createByWH(100, 50, here).findIntersection({300, 310}, {100, 310}).value();
+    EXPECT_EQ(first.point, Vec2(-50, 10));
+    EXPECT_EQ(std::pair(first.vertex, first.nextVertex), std::pair(3, 0));
+}
+
 TEST_F(ShapesTest, PolygonsCoverEachOtherOnTheScreen) {
     const Ref<Group> here = create<Group>(200, 300), there = create<Group>(230, 300);
     const Poly box = Poly::createByWH(100, 50, here), small = Poly::createByWH(10, 10, there);
@@ -91,8 +98,12 @@ TEST_F(ShapesTest, AShadowIsPaintedAgainAsLargeAsItShows) {
     EXPECT_EQ(copyOf(*shadow, 1)->fill.effect.name(), "outline");
 
     const Ref<Shadow> ofObject = create<Shadow>(rect(70, 70, 100, 50, {}), 2);
-    ofObject->rePaint();
     EXPECT_EQ(copyOf(*ofObject, 0)->fill.picture.texture->pixelWidth(), 232);
+    ofObject->scale(3, 3);
+    for (int i = 0; i < 2; ++i) ofObject->rePaint();
+    const Ref<Texture> drawn = copyOf(*ofObject, 0)->fill.picture.texture;
+    EXPECT_EQ(drawn->pixelWidth(), 316);
+    EXPECT_EQ(pixelAt(*capturePixels(*drawn.as<CanvasTexture>()), 20, 20).a, 1);
     const Ref<CanvasTexture> canvas = new CanvasTexture(30, 30);
     EXPECT_EQ(copyOf(*create<Shadow>(canvas), 0)->fill.picture, Picture(canvas));
 }

@@ -196,11 +196,10 @@ std::optional<Vec2> findIntersection(Vec2 from, Vec2 to, Vec2 a, Vec2 b) {
 
 std::vector<Meeting> SimplePolygon::meetings(Vec2 from, Vec2 to) const {
     std::vector<Meeting> all;
-    for (std::size_t i = 0; i < vertices_.size(); ++i) {
-        const std::size_t next = (i + 1) % vertices_.size();
-        if (const std::optional<double> share = meet(from, to, vertices_[i], vertices_[next]))
-            all.push_back({from + (to - from) * *share, *share, static_cast<int>(i), static_cast<int>(next)});
-    }
+    const int count = static_cast<int>(vertices_.size());
+    for (int last = count - 1, next = 0; next < count; last = next++)
+        if (const std::optional<double> share = meet(from, to, vertices_[last], vertices_[next]))
+            all.push_back({from + (to - from) * *share, *share, last, next});
     return all;
 }
 

@@ -32,8 +32,9 @@ class SimplePolygon {
     // A point on the border between two neighbours belongs to one of them only: the left and lower edges of a
     // box are inside, the right and upper ones outside.
     bool contains(Vec2 point) const;
-    // Where a segment meets the edges, in the order of the edges. A touch counts.
-    // Along an edge it is the first point that both share.
+    // Where a segment meets the edges, in the order of the edges; the one that leads
+    // back to the first vertex begins. A touch counts. Along an edge it is the first
+    // point that both share.
     std::vector<Meeting> meetings(Vec2 from, Vec2 to) const;
     // Three vertex numbers for each of the n - 2 triangles.
     std::vector<std::uint32_t> triangles() const;

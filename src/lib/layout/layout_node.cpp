@@ -64,9 +64,10 @@ Ref<DisplayObject> createNode(Group& parent, const std::shared_ptr<const Layout>
 
 }  // namespace
 
-LayoutNode::LayoutNode() : data_(std::make_shared<Layout>()), records_(&data_->layout) {}
+LayoutNode::LayoutNode() : LayoutNode(std::make_shared<Layout>()) {}
 
-LayoutNode::LayoutNode(const std::string& name) : data_(createLayoutJson(name)), records_(&data_->layout) {}
+LayoutNode::LayoutNode(std::shared_ptr<const Layout> data)
+    : data_(std::move(data)), records_(&data_->layout) {}
 
 LayoutNode::LayoutNode(std::shared_ptr<const Layout> data, const LayoutRecord& group)
     : data_(std::move(data)), records_(&group.children) {}

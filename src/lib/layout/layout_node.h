@@ -20,7 +20,8 @@ namespace ruxi {
 class LayoutNode : public Group {
   public:
     LayoutNode();  // empty, to be filled with addChild()
-    explicit LayoutNode(const std::string& name);
+    explicit LayoutNode(const std::string& name) : LayoutNode(createLayoutJson(name)) {}
+    explicit LayoutNode(std::shared_ptr<const Layout> data);
     LayoutNode(std::shared_ptr<const Layout> data, const LayoutRecord& group);
 
     // Nothing when there is no such child. Throws when a level of the path is missing.

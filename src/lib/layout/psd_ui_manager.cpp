@@ -15,7 +15,7 @@ Ref<DisplayObject> PsdUiManager::registerButton(std::string_view path, Callback<
                                                 std::optional<double> overScale) {
     component::Button& found = button(path);
     if (overScale) found.setOverScale(*overScale);
-    found.onPress.add([&owner = owner_](TouchEvent&) { owner.sndMgr.tap(); });
+    if (autoTap_) found.onPress.add([&owner = owner_](TouchEvent&) { owner.sndMgr.tap(); });
     found.onRelease.add([onRelease = std::move(onRelease)](TouchEvent&) { onRelease(); });
     return &found.target();
 }

@@ -11,11 +11,12 @@
 
 namespace ruxi {
 
-// A layout with working buttons. Each registered one plays its owner's tap sound when it is pressed.
+// A layout with working buttons. With `autoTap` each registered one plays its owner's tap sound when it
+// is pressed.
 class PsdUiManager {
   public:
-    PsdUiManager(Context& owner, Group& parent, const std::string& layoutName)
-        : owner_(owner), layout_(createIn<LayoutNode>(parent, layoutName)) {}
+    PsdUiManager(Context& owner, Group& parent, const std::string& layoutName, bool autoTap = true)
+        : owner_(owner), layout_(createIn<LayoutNode>(parent, layoutName)), autoTap_(autoTap) {}
 
     LayoutNode& layout() const { return *layout_; }
     Ref<DisplayObject> getChild(std::string_view path) const { return layout_->getChild(path); }
@@ -29,6 +30,7 @@ class PsdUiManager {
   private:
     Context& owner_;
     Ref<LayoutNode> layout_;
+    bool autoTap_;
 };
 
 }  // namespace ruxi

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/display/helpers.h"
+#include "engine/display/touches.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
 
@@ -39,19 +40,32 @@ void releaseAnimate(Context& owner, const Ref<DisplayObject>& target, Callback<>
                           .onComplete = shrink});
 }
 
-Ref<Rect> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callback<> onOutside) {
+void ScreenDetector::release() {
+    TouchEvent event;
+    event.phase = TouchPhase::ended;
+    touches().send(*this, event);
+}
+
+Ref<ScreenDetector> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callback<> onOutside,
+                                          Callback<> onEnded) {
     const Screen area = screen();
-    const Ref<Rect> detector = create<Rect>(area.CX, area.CY, area.RW, area.RH);
+    const Ref<ScreenDetector> detector = create<ScreenDetector>(area.CX, area.CY, area.RW, area.RH);
     detector->isVisible = false;
     detector->isHitTestable = true;
-    detector->addTouchListener(
-        [objects = std::move(objects), onOutside = std::move(onOutside)](TouchEvent& event) {
-            const auto isTouched = [&](const Ref<DisplayObject>& object) {
-                return object->contentBounds().contains({event.x, event.y});
-            };
-            if (event.phase == TouchPhase::began && std::ranges::none_of(objects, isTouched)) onOutside();
-            return false;
-        });
+    detector->addTouchListener([&handTouch = detector->handTouch, objects = std::move(objects),
+                                onOutside = std::move(onOutside),
+                                onEnded = std::move(onEnded)](TouchEvent& event) {
+        const auto isTouched = [&](const Ref<DisplayObject>& object) {
+            return object->contentBounds().contains({event.x, event.y});
+        };
+        if (event.phase == TouchPhase::moved) return false;
+        handTouch = event.phase == TouchPhase::began;
+        if (!handTouch)
+            onEnded();
+        else if (std::ranges::none_of(objects, isTouched))
+            onOutside();
+        return false;
+    });
     return detector;
 }
 

@@ -16,9 +16,20 @@ struct ReleaseBounce {
 void releaseAnimate(Context& owner, const Ref<DisplayObject>& target, Callback<> done = {},
                     ReleaseBounce bounce = {});
 
-// Calls `onOutside` whenever a touch begins outside of all these objects. The touch
-// goes on to what lies below. Ends when the returned object is removed.
-Ref<Rect> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callback<> onOutside);
+// Lies over the whole screen and leaves every touch to what is below.
+class ScreenDetector : public Rect {
+  public:
+    using Rect::Rect;
+
+    bool handTouch = false;  // a touch has begun, and its end was not heard of
+    // Ends it: the end of a touch that something below took hold of does not come here.
+    void release();
+};
+
+// Calls `onOutside` whenever a touch begins outside of all these objects. Ends when the
+// returned object is removed.
+Ref<ScreenDetector> addScreenHiddenDetect(std::vector<Ref<DisplayObject>> objects, Callback<> onOutside,
+                                          Callback<> onEnded = {});
 
 struct HiddenPanelOptions {
     Ref<Group> panel;  // where it shall be when it is shown

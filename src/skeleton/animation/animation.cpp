@@ -210,7 +210,28 @@ double Animation::timeAt(double played, bool loop) const {
     return isReversed ? duration - forward : forward;
 }
 
-void Animation::apply(Skeleton& skeleton, double played, bool loop, const Blend& blend) const {
+std::vector<std::vector<int>> Animation::eventsBetween(double last, double played, bool loop) const {
+    const auto within = [this](double from, double to) {
+        std::vector<int> positions;
+        for (int i = 0; i < std::ssize(events); ++i) {
+            const int event = isReversed ? static_cast<int>(events.size()) - 1 - i : i;
+            const double due = isReversed ? duration - events[event].time : events[event].time;
+            if (from < due && due <= to) positions.push_back(event);
+        }
+        return positions;
+    };
+    if (!loop || duration == 0) return {within(last, std::min(played, duration))};
+    const double start = std::floor(played / duration) * duration;
+    const double lastStart = std::max(std::floor(last / duration), 0.0) * duration;
+    if (start <= lastStart) return {within(last - lastStart, played - start)};
+    return {within(last - lastStart, duration), within(-1, played - start)};
+}
+
+void Animation::apply(Skeleton& skeleton, double last, double played, bool loop, std::vector<Event>* fired,
+                      const Blend& blend) const {
+    if (fired)
+        for (const std::vector<int>& round : eventsBetween(last, played, loop))
+            for (const int event : round) fired->push_back(events[event]);
     for (const auto& timeline : timelines)
         if (timeline->isActive(skeleton)) timeline->apply(skeleton, timeAt(played, loop), blend);
 }

@@ -166,8 +166,12 @@ struct Animation {
 
     // Where its timelines stand after it has played that long.
     double timeAt(double played, bool loop) const;
-    // Poses a skeleton without an animation state. No events fire.
-    void apply(Skeleton& skeleton, double played, bool loop, const Blend& blend = {}) const;
+    // Positions of the events that fire while it plays on, in a list for each round that it is in then: two
+    // when one ends. Before its start it has played for -1.
+    std::vector<std::vector<int>> eventsBetween(double last, double played, bool loop) const;
+    // Poses a skeleton without an animation state, and appends what has fired since `last`.
+    void apply(Skeleton& skeleton, double last, double played, bool loop, std::vector<Event>* fired = nullptr,
+               const Blend& blend = {}) const;
     std::vector<std::shared_ptr<const Timeline>> getTimelines(TimelineType type) const;
 };
 

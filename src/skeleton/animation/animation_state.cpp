@@ -200,19 +200,12 @@ void AnimationState::advance(TrackEntry& entry, double seconds) {
 // Returns whether there were any since the last time.
 bool AnimationState::fireEvents(const Ref<TrackEntry>& entry) {
     const std::size_t before = notices_.size();
-    const double length = entry->animation->duration;
     const double last = std::exchange(entry->lastTime_, entry->time);
-    if (!entry->loop || length == 0) {
-        fireBetween(entry, last, std::min(entry->time, length));
-        return notices_.size() > before;
+    const auto rounds = entry->animation->eventsBetween(last, entry->time, entry->loop);
+    for (const std::vector<int>& round : rounds) {
+        if (&round != &rounds.front()) notify(&TrackListeners::onComplete, entry);
+        for (const int event : round) notices_.push_back({nullptr, entry, event});
     }
-    const double round = std::floor(entry->time / length);
-    const double lastRound = std::max(std::floor(last / length), 0.0);
-    if (round > lastRound) {
-        fireBetween(entry, last - lastRound * length, length);
-        notify(&TrackListeners::onComplete, entry);
-    }
-    fireBetween(entry, round > lastRound ? -1 : last - lastRound * length, entry->time - round * length);
     return notices_.size() > before;
 }
 
@@ -220,17 +213,6 @@ bool AnimationState::fireEvents(const Ref<TrackEntry>& entry) {
 void AnimationState::complete(const Ref<TrackEntry>& entry) {
     if (entry->isOver() && !std::exchange(entry->isComplete_, true))
         notify(&TrackListeners::onComplete, entry);
-}
-
-void AnimationState::fireBetween(const Ref<TrackEntry>& entry, double last, double now) {
-    const bool isReversed = entry->animation->isReversed;
-    const int count = static_cast<int>(entry->events.size());
-    for (int i = 0; i < count; ++i) {
-        const int event = isReversed ? count - 1 - i : i;
-        const double key = entry->events[event].time;
-        const double due = isReversed ? entry->animation->duration - key : key;
-        if (last < due && due <= now) notices_.push_back({nullptr, entry, event});
-    }
 }
 
 // --- Pose

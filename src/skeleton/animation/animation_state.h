@@ -103,7 +103,6 @@ class AnimationState : public TrackListeners {
     void advance(TrackEntry& entry, double seconds);
     bool fireEvents(const Ref<TrackEntry>& entry);
     void complete(const Ref<TrackEntry>& entry);
-    void fireBetween(const Ref<TrackEntry>& entry, double last, double now);
     void applyTrack(Skeleton& skeleton, const Ref<TrackEntry>& entry);
     void applyFading(Skeleton& skeleton, TrackEntry& entry, double weight);
     void applyTimelines(Skeleton& skeleton, TrackEntry& entry, double weight, bool mixingOut);

@@ -18,6 +18,11 @@ std::vector<Vec2> cornersOf(const RegionAttachment& region, const Bone& bone) {
             toWorld.apply(Vec2{-x, -y})};
 }
 
+template <class Part>
+Part* at(std::vector<Part>& parts, int index) {
+    return index < 0 ? nullptr : &parts[index];
+}
+
 }  // namespace
 
 Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data) : data_(std::move(data)) {
@@ -95,21 +100,35 @@ void Skeleton::apply(const Step& step) {
 // --- Parts
 
 Bone* Skeleton::findBone(std::string_view name) {
-    const int index = data_->findBoneIndex(name);
-    return index < 0 ? nullptr : &bones[index];
+    return at(bones, data_->findBoneIndex(name));
 }
 
 Slot* Skeleton::findSlot(std::string_view name) {
-    const int index = data_->findSlotIndex(name);
-    return index < 0 ? nullptr : &slots[index];
+    return at(slots, data_->findSlotIndex(name));
+}
+
+IkConstraint* Skeleton::findIkConstraint(std::string_view name) {
+    return at(ikConstraints, data_->findIkConstraintIndex(name));
+}
+
+TransformConstraint* Skeleton::findTransformConstraint(std::string_view name) {
+    return at(transformConstraints, data_->findTransformConstraintIndex(name));
+}
+
+PathConstraint* Skeleton::findPathConstraint(std::string_view name) {
+    return at(pathConstraints, data_->findPathConstraintIndex(name));
 }
 
 void Skeleton::setSkin(std::string_view name) {
     if (name.empty()) return;
     const Skin* skin = data_->findSkin(name);
     if (!skin) throw ProgramError("Skin not found: " + std::string(name));
+    setSkinByReference(skin);
+}
+
+void Skeleton::setSkinByReference(const Skin* skin) {
     const Skin* old = std::exchange(skin_, skin);
-    if (old == skin) return;
+    if (old == skin || !skin) return;
     for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
         if (!old) {
             const Attachment* fresh = skin->getAttachment(i, slots[i].data->attachmentName);

@@ -58,8 +58,10 @@ class Skeleton {
     Colour colour;  // multiplies the slots'
     double x = 0, y = 0;
     bool flipX = false, flipY = false;  // mirror the finished pose about its origin
+    double time = 0;                    // in seconds, for whoever poses it by time
 
     const SkeletonData& data() const { return *data_; }
+    void update(double seconds) { time += seconds; }
 
     void setToSetupPose();
     void setBonesToSetupPose();
@@ -69,9 +71,14 @@ class Skeleton {
 
     Bone* findBone(std::string_view name);
     Slot* findSlot(std::string_view name);
+    IkConstraint* findIkConstraint(std::string_view name);
+    TransformConstraint* findTransformConstraint(std::string_view name);
+    PathConstraint* findPathConstraint(std::string_view name);
     const Skin* skin() const { return skin_; }
     // No name changes nothing; an unknown one throws.
     void setSkin(std::string_view name);
+    // One made by code, which must outlive its use here; or none. Then slots keep what they show.
+    void setSkinByReference(const Skin* skin);
     // What the skin, or else the default skin, has for a slot.
     const Attachment* getAttachment(int slot, std::string_view name) const;
     // By names; an empty attachment name clears the slot.

@@ -34,6 +34,11 @@ class SkeletonCustomData {
     // Nothing for a slot that was empty, where there is an export.
     const CustomData* getTargetCustomData(const Slot& slot) const;
     const CustomData& getRootConfig() const { return rootConfig_; }
+    // Calls `visit(data, slot)` for all slots that have settings.
+    template <class Visit>
+    void customDataForEach(Visit visit) const {
+        for (const auto& [slot, data] : slotsToCustomData_) visit(data, *slot);
+    }
 
   private:
     std::map<const SlotData*, CustomData> slotsToCustomData_;

@@ -89,19 +89,36 @@ void SpineAnimation::refreshAttachment(std::string_view slotName) {
     display_.refresh(skeleton.data().findSlotIndex(slotName));
 }
 
-void SpineAnimation::newCustomedSkin(std::string_view slotName, const std::string& newName, Vec2 shift) {
-    const int slot = skeleton.data().findSlotIndex(slotName);
-    const auto* region =
-        slot < 0 ? nullptr : dynamic_cast<const RegionAttachment*>(skeleton.slots[slot].attachment);
-    if (!region) throw ProgramError("Can't find slot!!!");
-    const Transform toBone = skeleton.slots[slot].bone->world.inverse();
-    const Vec2 way = toBone.apply(shift) - toBone.apply(Vec2());
-    RegionAttachment moved = *region;
-    moved.name = newName;
-    moved.x += way.x;
-    moved.y += way.y;
-    skeleton.setAttachment(slot, &customedSkin_.insert_or_assign(slot, std::move(moved)).first->second);
-    display_.refresh(slot);
+void SpineAnimation::newCustomedSkin(std::string_view slotName, const std::string& newName, Vec2 shift,
+                                     double rotation) {
+    const int index = skeleton.data().findSlotIndex(slotName);
+    if (index < 0) throw ProgramError("Can't find slot!!!");
+    const Slot& slot = skeleton.slots[index];
+    const Vec2 way = Transform::place(0, 0, -rotation, 1, 1).apply(shift);
+    const auto wayIn = [way](const Bone& bone) {
+        const Transform toBone = bone.world.inverse();
+        return toBone.apply(way) - toBone.apply(Vec2());
+    };
+    std::unique_ptr<Attachment> copy;
+    if (const auto* region = dynamic_cast<const RegionAttachment*>(slot.attachment)) {
+        auto moved = std::make_unique<RegionAttachment>(*region);
+        const Vec2 place = Vec2{moved->x, moved->y} + wayIn(*slot.bone);
+        moved->x = place.x;
+        moved->y = place.y;
+        copy = std::move(moved);
+    } else if (const auto* mesh = dynamic_cast<const MeshAttachment*>(slot.attachment)) {
+        auto moved = std::make_unique<MeshAttachment>(*mesh);
+        if (!moved->deformsWith) moved->deformsWith = mesh;
+        for (HeldPlace& held : moved->places)
+            held.place = held.place + wayIn(held.bone < 0 ? *slot.bone : skeleton.bones[held.bone]);
+        copy = std::move(moved);
+    } else {
+        throw ProgramError("the slot shows no picture: " + std::string(slotName));
+    }
+    copy->name = newName;
+    skeleton.setAttachment(index, copy.get());
+    customedSkin_[index] = std::move(copy);
+    display_.refresh(index);
 }
 
 std::string SpineAnimation::getRelativeJsonFilename() const {

@@ -91,9 +91,11 @@ class SpineAnimation : public Group {
     Ref<DisplayObject> getChildByName(std::string_view name) const { return getSpineGroup()->child(name); }
     // The next update makes the slot's object anew.
     void refreshAttachment(std::string_view slotName);
-    // Gives a slot a copy of its region under a new name, moved by `shift` in the frame of the
-    // parts. Other roles of the same file keep theirs. Throws unless the slot shows a region.
-    void newCustomedSkin(std::string_view slotName, const std::string& newName, Vec2 shift);
+    // Gives a slot a copy of its region or mesh under a new name, moved by `shift` in the frame of the
+    // parts, or in one where they are turned by `rotation`. Other roles of the same file keep theirs.
+    // Throws when the slot shows neither.
+    void newCustomedSkin(std::string_view slotName, const std::string& newName, Vec2 shift,
+                         double rotation = 0);
 
     const std::string& getJsonFile() const { return jsonFile_; }
     const std::string& basePath() const { return basePath_; }  // the role folder, with its "/"
@@ -117,8 +119,8 @@ class SpineAnimation : public Group {
 
     std::string jsonFile_, basePath_;
     SkeletonDisplay display_;
-    std::unique_ptr<BatchedDisplay> batches_;       // in the batched mode it fills that one's group instead
-    std::map<int, RegionAttachment> customedSkin_;  // by slot
+    std::unique_ptr<BatchedDisplay> batches_;  // in the batched mode it fills that one's group instead
+    std::map<int, std::unique_ptr<Attachment>> customedSkin_;  // by slot
     bool isStill_;
     bool isPaused_ = false;
     std::optional<double> lastTime_;  // of the last tick that it saw

@@ -76,15 +76,15 @@ void buildArchive(ArchiveRecipe recipe) {
 
 // Readers map the file, so it is replaced as a whole. The old entries are copied as they are stored.
 bool appendData(const std::string& archive, const std::string& name, std::string_view bytes,
-                const ArchiveOptions& options) {
-    const ArchiveOptions stored{.signature = options.signature};
+                const std::optional<std::string>& key, const std::string& signature) {
+    const ArchiveOptions stored{.signature = signature};
     const std::optional<Archive> old = Archive::open(archive, stored);
     if (!old || old->has(name)) return false;
     const std::vector<std::string> names = old->names();
     if (!fitsAnArchive(name) || !std::ranges::all_of(names, fitsAnArchive)) return false;
     std::string payload(bytes);
-    if (options.key) {
-        const Cipher cipher(*options.key);
+    if (key) {
+        const Cipher cipher(*key);
         // Under another key than the rest, the new entry could never be read with them.
         if (!names.empty() && !cipher.decipher(*old->read(names.front()))) return false;
         payload = cipher.encipher(bytes);
@@ -96,9 +96,9 @@ bool appendData(const std::string& archive, const std::string& name, std::string
 }
 
 bool appendFileTo(const std::string& archive, const std::string& name, const fs::path& file,
-                  const ArchiveOptions& options) {
+                  const std::optional<std::string>& key, const std::string& signature) {
     const std::optional<std::string> bytes = readWhole(file);
-    return bytes && appendData(archive, name, *bytes, options);
+    return bytes && appendData(archive, name, *bytes, key, signature);
 }
 
 bool extract(const Archive& archive, const std::string& name, const fs::path& folder) {

@@ -24,12 +24,15 @@ struct ArchiveRecipe {
 // Asks before it replaces a file.
 void buildArchive(ArchiveRecipe recipe);
 
-// False for a name that the archive has already or cannot hold, and for a key that is not the
-// archive's. Open it again to see the new entry.
+// No archive tells whether it is enciphered, so the caller says it: with its key, or with std::nullopt for
+// a plain one. False for a name that it has already or cannot hold, and for a key that is not its own.
+// Open it again to see the new entry.
 bool appendData(const std::string& archive, const std::string& name, std::string_view bytes,
-                const ArchiveOptions& options = {});
+                const std::optional<std::string>& key,
+                const std::string& signature = ArchiveOptions().signature);
 bool appendFileTo(const std::string& archive, const std::string& name, const std::filesystem::path& file,
-                  const ArchiveOptions& options = {});
+                  const std::optional<std::string>& key,
+                  const std::string& signature = ArchiveOptions().signature);
 
 // Writes an entry into a folder, under the last part of its name. Out of an archive that was opened
 // without its key it comes as it is stored.

@@ -50,7 +50,9 @@ void CutPart::fill(const std::string& textureName) {
 void CutPart::restorePainting(const std::string& path) {
     const Ref<Image> painting =
         createImageFromFile(path, Folder::documents, PictureSize{record_.wh.x, record_.wh.y});
-    if (painting) canvas_->paint(painting, canvas_->localToContent({}));
+    if (!painting) return;
+    canvas_->insert(painting);  // its size is in the canvas's units
+    canvas_->paint(painting, canvas_->localToContent({}));
 }
 
 }  // namespace ruxi::spare

@@ -25,6 +25,22 @@ Vec2 getOffsetFromParent(const DisplayObject& object) {
     return sum;
 }
 
+double getLocalRotation(const DisplayObject& object, const DisplayObject& other) {
+    return worldRotationToLocalRotation(object, other.worldRotation());
+}
+
+Vec2 getLocalScale(const DisplayObject& object, const DisplayObject& other) {
+    return worldScaleToLocalScale(object, {other.worldXScale(), other.worldYScale()});
+}
+
+double worldRotationToLocalRotation(const DisplayObject& object, double rotation) {
+    return rotation - object.worldRotation();
+}
+
+Vec2 worldScaleToLocalScale(const DisplayObject& object, Vec2 scale) {
+    return {scale.x / object.worldXScale(), scale.y / object.worldYScale()};
+}
+
 void anchorScale(DisplayObject& object, Vec2 factors, Vec2 anchor) {
     const auto anchorInParent = [&] {
         const Bounds box = object.contentBounds();

@@ -17,6 +17,13 @@ void sortChildren(Group& group,
 
 // The sum of the places of an object and its ancestors below the stage; scale and rotation do not count.
 Vec2 getOffsetFromParent(const DisplayObject& object);
+// By how much another object is turned and scaled more than this one, as both stand on the screen. For
+// the deltas, give the other one's group.
+double getLocalRotation(const DisplayObject& object, const DisplayObject& other);
+Vec2 getLocalScale(const DisplayObject& object, const DisplayObject& other);
+// What a rotation or scale on the screen is in the frame of an object.
+double worldRotationToLocalRotation(const DisplayObject& object, double rotation);
+Vec2 worldScaleToLocalScale(const DisplayObject& object, Vec2 scale);
 // Scales an object about a point given as shares of its box on the screen.
 void anchorScale(DisplayObject& object, Vec2 factors, Vec2 anchor);
 

@@ -1,6 +1,7 @@
 #include "spare/helpers/plane.h"
 
 #include "engine/device/viewport.h"
+#include "lib/math/geometry.h"
 #include "spare/graphics/bezier.h"
 
 namespace ruxi::spare {
@@ -8,6 +9,19 @@ namespace ruxi::spare {
 double angleTranslate(double angle) {
     const double rest = std::fmod(angle, 360);
     return std::abs(rest) > 180 ? rest - std::copysign(360, rest) : rest;
+}
+
+double angleAtVectors(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+    return angleAt({}, b - a, d - c);
+}
+
+Clamped clamp2(double value, double low, double high) {
+    if (value <= low) return {low, true};
+    return {std::min(value, high), value >= high};
+}
+
+double judgePointSide(Vec2 a, Vec2 b, Vec2 point) {
+    return std::floor(cross(point - a, b - a));
 }
 
 Vec2 midPoint(std::span<const Vec2> points) {

@@ -11,9 +11,22 @@ namespace ruxi::spare {
 
 // The same direction within -180 to 180. Half a turn keeps its sign.
 double angleTranslate(double angle);
+// Between the ways from a to b and from c to d, 0 to 180.
+double angleAtVectors(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
+
+struct Clamped {
+    double value;
+    bool isAtBound;
+    bool operator==(const Clamped&) const = default;
+};
+// A value that equals a bound counts as held by it.
+Clamped clamp2(double value, double low, double high);
 
 // The mean; the origin for none.
 Vec2 midPoint(std::span<const Vec2> points);
+// Above 0 left of the way from a to b, as seen on the screen, and below 0 right of it. Rounded down, so 0
+// also just left of it.
+double judgePointSide(Vec2 a, Vec2 b, Vec2 point);
 // By the even-odd rule, so the edges may cross.
 bool isPointInPolygon(Vec2 point, std::span<const Vec2> polygon);
 // By the sum over neighbouring points, with y pointing up. Repeat the first point to close the figure.

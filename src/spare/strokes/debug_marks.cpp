@@ -8,7 +8,7 @@
 namespace ruxi::spare {
 
 void drawArrow(BaseCanvas& canvas, Vec2 from, Vec2 to) {
-    const Ref<Image> arrow = createIn<Image>(canvas, "assets/test/arrow.png");
+    const Ref<Image> arrow = create<Image>("assets/test/arrow.png");
     arrow->setFillColor(1, 0, 0);
     arrow->rotation = degrees(std::atan2(to.y - from.y, to.x - from.x));
     canvas.paint(arrow, to);
@@ -16,7 +16,7 @@ void drawArrow(BaseCanvas& canvas, Vec2 from, Vec2 to) {
 
 void drawDebugDot(BaseCanvas& canvas, Vec2 place) {
     constexpr double radius = 8;
-    const Ref<Rect> dot = newCircle(canvas, 0, 0, radius);
+    const Ref<Rect> dot = newCircle(stage(), 0, 0, radius);
     dot->setFillColor(1, 0, 0);
     canvas.paint(dot, place);
 }

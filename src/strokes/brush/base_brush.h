@@ -43,6 +43,7 @@ class BaseBrush {
     void setSizeScale(double scale);  // of the preset's own size
     double dabSize() const { return size_; }
     void setSpacingScale(double scale) { spacing_ = defaultSpacing_ * scale; }
+    double spacingScale() const { return spacing_ / defaultSpacing_; }
     double getDistance() const;  // between dabs
 
     BrushMode mode() const { return mode_; }

@@ -4,6 +4,7 @@
 #include <unordered_set>
 #include <utility>
 
+#include "engine/display/helpers.h"
 #include "engine/display/touches.h"
 
 namespace ruxi {
@@ -48,9 +49,13 @@ void BaseCanvas::setBrush(std::shared_ptr<BaseBrush> brush) {
 // --- The surface
 
 void BaseCanvas::paint(const Ref<DisplayObject>& object, Vec2 place) {
-    const Vec2 local = toCanvas(place);
-    object->x = local.x;
-    object->y = local.y;
+    const Group* frame = object->parent();
+    const double xZoom = std::abs(worldXScale()), yZoom = std::abs(worldYScale());
+    if (frame && xZoom > 0 && yZoom > 0) {
+        object->rotate(frame->worldRotation() - worldRotation());
+        object->scale(std::abs(frame->worldXScale()) / xZoom, std::abs(frame->worldYScale()) / yZoom);
+    }
+    putAt(*object, toCanvas(place));
     texture_->draw(object);
     texture_->invalidate();
 }

@@ -70,7 +70,8 @@ class BaseCanvas : public Group {
 
     const Ref<CanvasTexture>& texture() const { return texture_; }
     const Ref<Rect>& view() const { return view_; }  // shows the texture
-    // Puts an object onto the surface, its origin at a place. It is no stroke.
+    // Puts an object onto the surface, its origin at a place, as large and as turned as it is on the
+    // screen; one out of the canvas itself keeps its numbers. It is no stroke.
     void paint(const Ref<DisplayObject>& object, Vec2 place);
     // Wipes the surface. What was painted before can't be taken back any more.
     virtual void clear();

@@ -41,7 +41,9 @@ void GridCanvas::onDraw(const StampBatch& batch) {
 void GridCanvas::pressFinger(Finger& finger, const BaseBrush& brush) {
     if (getFingerCount() == 1) roundLine_ = isLegacy ? std::optional(RoundLine()) : std::nullopt;
     if (!roundLine_) return BaseCanvas::pressFinger(finger, brush);
-    BaseCanvas::pressFinger(finger, discBrush(brush.getSize(), brush.color(), brush.mode()));
+    BaseBrush discs = discBrush(brush.getSize(), brush.color(), brush.mode());
+    discs.setSpacingScale(brush.spacingScale());
+    BaseCanvas::pressFinger(finger, discs);
     roundLine_ = RoundLine(toCanvas(finger.place));
     drawMeshElement(*finger.stroke, finger.place);
 }
@@ -50,7 +52,8 @@ void GridCanvas::moveFinger(Finger& finger, Vec2 place) {
     if (!roundLine_) return BaseCanvas::moveFinger(finger, place);
     finger.place = place;
     const BaseBrush& discs = finger.stroke->line.brush();
-    const std::vector<Vec2> places = roundLine_->moveTo(toCanvas(place), discs.getSize());
+    const std::vector<Vec2> places =
+        roundLine_->moveTo(toCanvas(place), discs.getSize() * discs.spacingScale());
     if (places.empty()) return;
     StampBatch batch = stampsAlong(discs, places, random());
     onDraw(batch);

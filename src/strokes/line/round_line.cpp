@@ -35,4 +35,10 @@ BaseBrush discBrush(double diameter, const Colour& colour, BrushMode mode) {
     return brush;
 }
 
+BaseBrush Brush::toBaseBrush() const {
+    BaseBrush brush = discBrush(getSize(), color, mode);
+    brush.setSpacingScale(size / getSize());
+    return brush;
+}
+
 }  // namespace ruxi

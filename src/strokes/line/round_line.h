@@ -13,7 +13,8 @@ class RoundLine {
   public:
     explicit RoundLine(Vec2 start = {}) : currP_(start), lastP_(start) {}
 
-    // No places for a move of up to 3 units; the next one is measured from the same point.
+    // A fifth of the size apart at most. No places for a move of up to 3 units; the next one is measured
+    // from the same point.
     std::vector<Vec2> moveTo(Vec2 point, double brushSize);
 
   private:
@@ -24,7 +25,8 @@ class RoundLine {
 // A brush of plain soft discs.
 BaseBrush discBrush(double diameter, const Colour& colour, BrushMode mode);
 
-// A disc brush that is set by its radius, and erases wider than it draws.
+// A disc brush that is set by its radius, which also counts as its size along a line, and that erases
+// wider than it draws.
 struct Brush {
     static constexpr double defaultSize = 30, eraserScale = 1.3;
     double size = defaultSize;
@@ -33,7 +35,7 @@ struct Brush {
 
     void setSizeScale(double scale) { size = defaultSize * scale; }
     double getSize() const { return 2 * size * (mode == BrushMode::erase ? eraserScale : 1); }
-    BaseBrush toBaseBrush() const { return discBrush(getSize(), color, mode); }
+    BaseBrush toBaseBrush() const;
 };
 
 }  // namespace ruxi

@@ -10,7 +10,7 @@ std::vector<Ref<StrokePlayer>> MultitouchRecordPreview::createPlayers(Group& gro
     if (!drawing) return {};
     info_ = drawing->info;
     ReplayOptions options = replayOptions(0);
-    options.numCanvas = 2;
+    options.numCanvas = numCanvas_;
     std::string stream = readFile(besides(path_, info_.drawFile), folder_).value_or("");
     return {createIn<MultitouchCanvasPlayer>(group, options, std::move(stream))};
 }

@@ -10,7 +10,7 @@ class MultitouchRecordPreview : public ReplayPopup {
   public:
     // By the path of its "data.json".
     MultitouchRecordPreview(ReplayPopupOptions options, std::string path, Folder folder = Folder::documents)
-        : ReplayPopup(options), path_(std::move(path)), folder_(folder) {
+        : ReplayPopup(options), numCanvas_(options.numCanvas), path_(std::move(path)), folder_(folder) {
         onAllComplete.add([this] { onBigStepComplete.emit(); });
     }
 
@@ -18,6 +18,7 @@ class MultitouchRecordPreview : public ReplayPopup {
     std::vector<Ref<StrokePlayer>> createPlayers(Group& group) override;
 
   private:
+    int numCanvas_;
     std::string path_;
     Folder folder_;
 };

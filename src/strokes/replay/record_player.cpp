@@ -26,7 +26,7 @@ RecordPlayer::RecordPlayer(ReplayOptions options, RecordList records, std::optio
 void RecordPlayer::build() {
     StrokePlayer::build();
     painter().longestWithDot = longestDot;
-    glideToStroke(glideTime);
+    timerMgr_.setTimeout(0, [this] { glideToStroke(glideTime); });  // its owner may move it first
 }
 
 Colour RecordPlayer::getCurrentColor() const {

@@ -174,14 +174,14 @@ void ReplayPopup::addOrientationListener() {
 
 // A tablet's screen turns over by itself; a phone's does not.
 void ReplayPopup::turnTo(const std::string& orientation) {
-    if (std::exchange(orientation_, orientation) == orientation) return;
+    if (std::exchange(options_.orientation, orientation) == orientation) return;
     const bool isPhone = app().pf.isPhone;
     double angle = 0;
-    if (orientation == "landscapeLeft") angle = -90 * turnDirection_;
-    if (orientation == "landscapeRight") angle = 90 * turnDirection_;
-    if (orientation == "portrait") turnDirection_ = 1;
+    if (orientation == "landscapeLeft") angle = -90 * options_.orientationDir;
+    if (orientation == "landscapeRight") angle = 90 * options_.orientationDir;
+    if (orientation == "portrait") options_.orientationDir = 1;
     if (orientation == "portraitUpsideDown" && isPhone) angle = 180;
-    if (orientation == "portraitUpsideDown" && !isPhone) turnDirection_ = -1;
+    if (orientation == "portraitUpsideDown" && !isPhone) options_.orientationDir = -1;
 
     double way = std::remainder(angle - canvasGroup_->rotation, 360);
     if (way == -180) way = 180;

@@ -15,12 +15,15 @@ namespace ruxi {
 struct ReplayPopupOptions {
     std::optional<Vec2> place;  // of the content's centre; unless given, the screen's
     double scaleValue = 1;
-    double width = 0, height = 0;         // of the panel and the canvases before scaling; 0: the usable area
-    std::array<int, 2> drawSpeed{5, 20};  // of the layers, in points a tick
-    bool manualStep = false;              // waits for playNextStep() after each step …
-    bool manualStepButton = false;        // … or for this button
-    bool isBare = false;                  // lies in a popup that has a panel and a cross already
-    double rotation = 0;                  // of the drawing
+    double width = 0, height = 0;          // of the panel and the canvases before scaling; 0: the usable area
+    std::array<int, 2> drawSpeed{5, 20};   // of the layers, in points a tick
+    bool manualStep = false;               // waits for playNextStep() after each step …
+    bool manualStepButton = false;         // … or for this button
+    bool isBare = false;                   // lies in a popup that has a panel and a cross already
+    double rotation = 0;                   // of the drawing …
+    std::string orientation = "portrait";  // … which fits the device held like this
+    double orientationDir = 1;             // -1 on a tablet that was last held upside down
+    int numCanvas = 2;                     // of a drawing: one for each of its layers
 };
 
 // Replays a document over the screen, one player after the other, on a panel
@@ -77,8 +80,6 @@ class ReplayPopup : public Group {
     std::vector<Ref<StrokePlayer>> players_;
     std::size_t current_ = 0;
     bool waitsForPlayer_ = false;  // the next player waits for the button
-    std::string orientation_ = "portrait";
-    double turnDirection_ = 1;  // -1 on a tablet that was last held upside down
     Subscription turns_;
     Context context_;
 };

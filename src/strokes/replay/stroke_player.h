@@ -57,6 +57,8 @@ class StrokePlayer : public Group {
     void moveCrayon(Vec2 recordedPlace, double time = 0);
     void showCrayon(bool isShown);
 
+    TimerManager timerMgr_;  // play() and stop() cancel what it runs
+
   private:
     void step();
     void take(const DrawRecord& record);
@@ -66,7 +68,6 @@ class StrokePlayer : public Group {
     std::vector<Ref<PlayerCanvas>> canvasList_;
     std::unique_ptr<StreamPainter> painter_;
     bool isReading_ = false;
-    TimerManager timerMgr_;
     TransitionManager transMgr_;
     Subscription everyTick_;
 };

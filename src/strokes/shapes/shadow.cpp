@@ -9,29 +9,36 @@ namespace {
 constexpr double margin = 8;  // for the soft edge
 constexpr std::array<Vec2, 2> shifts{{{-2, -2}, {2, 2}}};
 
-Ref<CanvasTexture> render(const Ref<DisplayObject>& object, double pixelScale) {
-    const Bounds box = object->contentBounds();
+Ref<Group> holderOf(const Ref<DisplayObject>& object) {
+    const Ref<Group> holder = new Group;
+    holder->insert(object);
+    return holder;
+}
+
+Ref<DisplayObject> filledRect(const Fill& fill, Vec2 size) {
+    const Ref<Rect> rect = new Rect(0, 0, size.x, size.y);
+    rect->fill = fill;
+    return rect;
+}
+
+Ref<CanvasTexture> render(const Ref<Group>& source, double pixelScale) {
+    const Bounds box = source->contentBounds();
     const Ref<CanvasTexture> texture =
         new CanvasTexture(box.width() + 2 * margin, box.height() + 2 * margin, pixelScale);
-    object->translate(-box.centre().x, -box.centre().y);
-    texture->draw(object);
+    source->translate(-box.centre().x, -box.centre().y);
+    texture->draw(source);
     texture->invalidate();
     return texture;
 }
 
-Ref<CanvasTexture> render(const Fill& fill, Vec2 size) {
-    const Ref<Rect> rect = new Rect(0, 0, size.x, size.y);
-    rect->fill = fill;
-    return render(rect, 1);
-}
-
 }  // namespace
 
-Shadow::Shadow(Fill fill, double width, double height)
-    : fill_(std::move(fill)), size_{width, height}, texture_(render(*fill_, size_)) {}
+Shadow::Shadow(const Fill& fill, double width, double height) : Shadow(filledRect(fill, {width, height})) {}
 
 Shadow::Shadow(const Ref<DisplayObject>& object, double pixelScale)
-    : size_{object->contentWidth(), object->contentHeight()}, texture_(render(object, pixelScale)) {}
+    : source_(holderOf(object)),
+      size_{source_->contentWidth(), source_->contentHeight()},
+      texture_(render(source_, pixelScale)) {}
 
 Shadow::Shadow(Ref<CanvasTexture> texture)
     : size_{texture->width(), texture->height()}, texture_(std::move(texture)) {}
@@ -54,8 +61,11 @@ void Shadow::onRemove() {
 
 void Shadow::rePaint(const std::optional<Fill>& fill) {
     const Vec2 zoom{std::abs(worldXScale()), std::abs(worldYScale())};
-    if (isRemoved() || !(fill || fill_) || zoom.x == 0 || zoom.y == 0) return;
-    texture_ = render(fill ? *fill : *fill_, {size_.x * zoom.x, size_.y * zoom.y});
+    const Ref<Group> source = fill ? holderOf(filledRect(*fill, size_)) : source_;
+    if (isRemoved() || !source || zoom.x == 0 || zoom.y == 0) return;
+    source->xScale = zoom.x;
+    source->yScale = zoom.y;
+    texture_ = render(source, 1);
     removeChildren();
     build();
     for (const Ref<Rect>& copy : copies_) copy->scale(1 / zoom.x, 1 / zoom.y);

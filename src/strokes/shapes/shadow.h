@@ -17,7 +17,7 @@ class Shadow : public Group {
     enum class Look { blur, outline };
 
     // Of a picture, a texture or a material, as large as it is shown.
-    Shadow(Fill fill, double width, double height);
+    Shadow(const Fill& fill, double width, double height);
     // Of an object, drawn as it stands now with so many pixels a unit. The object is consumed.
     explicit Shadow(const Ref<DisplayObject>& object, double pixelScale = 1);
     // Of a canvas, which is shown itself: the shadow follows what is drawn there.
@@ -25,7 +25,7 @@ class Shadow : public Group {
     static Ref<Shadow> createByMaterial(Group& parent, const Shape& material);
 
     // Draws it again at the resolution it has on the screen now, from another fill if one is given.
-    // Without one, a shadow of an object or a canvas stays as it is.
+    // Without one, a shadow of a canvas stays as it is.
     void rePaint(const std::optional<Fill>& fill = {});
     void changeEffect(Look look);
     // How far the blur reaches on the screen, and its shade. Only for that look.
@@ -43,7 +43,7 @@ class Shadow : public Group {
   private:
     void update();
 
-    std::optional<Fill> fill_;
+    Ref<Group> source_;  // holds what is drawn; nothing for a canvas
     Vec2 size_;
     Ref<CanvasTexture> texture_;
     std::array<Ref<Rect>, 2> copies_;

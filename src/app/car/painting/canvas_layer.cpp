@@ -118,7 +118,8 @@ void CanvasLayer::restore(const OpenedCar& car) {
     const Vec2 size = saved.canvasSize * scale;
     const Fit fit{scale, picture.shift - saved.canvasTransform.position * scale};
 
-    canvas_->paint(create<Image>(Picture(car.body), size.x, size.y), canvas_->localToContent(picture.shift));
+    canvas_->paint(createIn<Image>(*canvas_, Picture(car.body), size.x, size.y),
+                   canvas_->localToContent(picture.shift));
     const Bounds& region = saved.shapeInfo.info.region;
     canvas_->cells =
         std::make_shared<PaintedCells>(gridThrough(picture(Vec2{region.xMin, region.yMin}), area_));

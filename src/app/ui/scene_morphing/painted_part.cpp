@@ -57,7 +57,9 @@ void PaintedPart::restore(const SavedPart& saved, const std::string& dataDir) {
     info_.savedName = saved.savedName;
     const Ref<Image> painting = createImageFromFile(dataDir + saved.paintingFile(), Folder::documents,
                                                     PictureSize{info_.wh.x, info_.wh.y});
-    if (painting) canvas_->paint(painting, canvas_->localToContent({}));
+    if (!painting) return;
+    canvas_->insert(painting);  // its size is in the canvas's units
+    canvas_->paint(painting, canvas_->localToContent({}));
 }
 
 }  // namespace ruxi::morphing

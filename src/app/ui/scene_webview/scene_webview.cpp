@@ -9,6 +9,7 @@
 #include "engine/draw/outside_picture.h"
 #include "engine/files/file.h"
 #include "lib/graphics/display.h"
+#include "lib/graphics/texture_cache.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/layers.h"
@@ -34,6 +35,7 @@ void SceneWebview::onCreate() {
     networkMgr_.emplace();
     const Screen area = screen();
     addFullScreenColorBackground(view(), Colour::fromHex("dcf6ff"));
+    preLoadTextures({"assets/images/scene/common/choose-paper.jpg", images + "top-bg.png"});
     grid_ = createIn<Group>(view());
     createIn<Image>(view(), Picture(images + "top-bg.png"), area.RW, barHeight, area.CX,
                     area.T + barHeight / 2);

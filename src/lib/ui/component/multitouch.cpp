@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/display/helpers.h"
 #include "engine/display/touches.h"
+#include "lib/config/app.h"
 #include "lib/math/geometry.h"
 #include "lib/ui/axis.h"
 
@@ -15,7 +17,9 @@ constexpr double fingerRadius = 50;
 }  // namespace
 
 bool Multitouch::touch(TouchEvent& event) {
-    std::erase_if(fingers_, [&](const Finger& finger) { return touches().owner(finger.id) != &target(); });
+    std::erase_if(fingers_, [&](const Finger& finger) {
+        return !finger.dot && touches().owner(finger.id) != &target();
+    });
     if (event.phase == TouchPhase::began) return begin(event);
     const auto finger = std::ranges::find(fingers_, event.id, &Finger::id);
     if (finger == fingers_.end()) return false;
@@ -24,7 +28,7 @@ bool Multitouch::touch(TouchEvent& event) {
     } else if (event.phase == TouchPhase::ended) {
         touches().unsetFocus(event.id);
         if (fingers_.size() > 1 && options_.zoom) options_.onScaleEnded();
-        std::erase_if(fingers_, [&](const Finger& each) { return each.id == event.id; });
+        std::erase_if(fingers_, [&](const Finger& each) { return each.id == event.id && !each.dot; });
         options_.onEnded();
     } else {
         cancel();
@@ -35,19 +39,36 @@ bool Multitouch::touch(TouchEvent& event) {
 bool Multitouch::begin(const TouchEvent& event) {
     const Vec2 place{event.x, event.y};
     if (fingers_.empty() && options_.shape && !options_.shape(place)) return false;
-    for (const Finger& finger : fingers_)
-        if (distance(finger.place, place) <= fingerRadius) return true;
-    fingers_.push_back({event.id, place});
+    const auto same = std::ranges::find_if(
+        fingers_, [&](const Finger& finger) { return distance(finger.place, place) <= fingerRadius; });
+    const bool isNew = same == fingers_.end();
+    if (!isNew && !same->dot) return true;
     touches().setFocus(target(), event.id, FocusStrength::firm);
+    if (!isNew) {
+        same->id = event.id;
+        return true;
+    }
+    fingers_.push_back({event.id, place, app().pf.isSimulator ? createDot(place) : nullptr});
     if (fingers_.size() == 1) options_.onBegan();
     options_.onFingers(static_cast<int>(fingers_.size()));
     return true;
+}
+
+Ref<Circle> Multitouch::createDot(Vec2 place) {
+    const Ref<Circle> dot = create<Circle>(place.x, place.y, fingerRadius);
+    dot->alpha = 0.5;
+    dot->addTouchListener([this](TouchEvent& event) { return touch(event); });
+    dot->tapped().add([this](const TapEvent& tap) {
+        if (tap.count == 2) cancel();
+    });
+    return dot;
 }
 
 void Multitouch::move(Finger& finger, Vec2 place) {
     const std::vector<Finger> before = fingers_;
     const Vec2 centreBefore = centre();
     finger.place = place;
+    if (finger.dot) putAt(*finger.dot, place);
     if (fingers_.size() > 1) return turnAndScale(centreBefore, before);
     if (!options_.move) return;
     const Vec2 way = wayInParent(target(), centre() - centreBefore);
@@ -80,7 +101,10 @@ void Multitouch::turnAndScale(Vec2 centre, const std::vector<Finger>& before) {
 
 void Multitouch::cancel() {
     if (fingers_.empty()) return;
-    for (const Finger& finger : std::exchange(fingers_, {})) touches().unsetFocus(finger.id);
+    for (const Finger& finger : std::exchange(fingers_, {})) {
+        touches().unsetFocus(finger.id);
+        if (finger.dot) finger.dot->removeSelf();
+    }
     options_.onCancelled();
 }
 

@@ -44,8 +44,11 @@ class Scrollable : public Behaviour {
     }
     const Padding& padding() const { return options_.padding; }
     void setPadding(Padding padding) { options_.padding = padding; }
-    // The strip has another length.
-    void setInitW(double initW) { options_.initW = initW; }
+    // The strip has another length, and another place when it stands at its start.
+    void measure(double initPlace, double initW) {
+        initPlace_ = initPlace;
+        options_.initW = initW;
+    }
     // Takes a finger over that what lies on the strip held until now.
     void adopt(const TouchEvent& event);
     // Brings a strip that lies beyond an end back to it.

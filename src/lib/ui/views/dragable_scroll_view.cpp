@@ -22,7 +22,7 @@ DragableScrollView::DragableScrollView(DragableScrollViewOptions options, Ref<Gr
 
 void DragableScrollView::build() {
     insert(content_);
-    alignContent();
+    placeAlong(*content_, options_.direction) = startPlace();
     if (options_.newItem)
         for (const Ref<DisplayObject>& cell : cells_) makePullable(*cell);
     makeGroundTouchable();
@@ -35,10 +35,18 @@ void DragableScrollView::build() {
     aimColumnPulls();
 }
 
-void DragableScrollView::alignContent() {
+// Where the content begins at the view's edge.
+double DragableScrollView::startPlace() const {
     const Direction direction = options_.direction;
-    placeAlong(*content_, direction) +=
-        along(*localBounds(), direction).low - along(boundsInParent(*content_), direction).low;
+    return placeAlong(*content_, direction) + along(*localBounds(), direction).low -
+           along(boundsInParent(*content_), direction).low;
+}
+
+// After a change to the cells.
+void DragableScrollView::measure() {
+    makeGroundTouchable();
+    strip_->measure(startPlace(), overhang());
+    scrollToProperPosition();
 }
 
 // Fingers between the cells scroll too.
@@ -62,6 +70,7 @@ void DragableScrollView::removeOneObject(int index) {
     if (index < 0 || index >= std::ssize(cells_)) return;
     cells_[index]->removeSelf();
     cells_.erase(cells_.begin() + index);
+    measure();
 }
 
 void DragableScrollView::destroy() {
@@ -75,9 +84,7 @@ void DragableScrollView::setSeparate(double separation) {
         placeAlong(*cell, options_.direction) += shift;
         shift += growth;
     }
-    makeGroundTouchable();
-    strip_->setInitW(overhang());
-    scrollToProperPosition();
+    measure();
 }
 
 void DragableScrollView::addListBkg(const Ref<DisplayObject>& background, bool fits) {

@@ -40,7 +40,7 @@ class DragableScrollView : public Container {
     Group& content() { return *content_; }
     const std::vector<Ref<DisplayObject>>& cells() const { return cells_; }
 
-    // Removes a cell and leaves its gap. Nothing happens when there is no such cell.
+    // Leaves a gap, but none at an end. Nothing happens when there is no such cell.
     void removeOneObject(int index);
     // Removes all cells.
     void destroy();
@@ -70,7 +70,8 @@ class DragableScrollView : public Container {
     void build() override;
 
   private:
-    void alignContent();
+    double startPlace() const;
+    void measure();
     void makeGroundTouchable();
     double overhang() const;
     bool isColumn() const { return options_.direction == Direction::vertical; }
