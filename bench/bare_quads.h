@@ -3,15 +3,17 @@
 #include <vector>
 
 #include "bare_gl.h"
-#include "engine/draw/draw_list.h"
+#include "shown_stage.h"
 
 namespace ruxi {
 
-// The textured triangles of a list, drawn from one prepared buffer into 768 × 1024
-// pixels. Blending and viewport are left as the engine set them.
+// What the stage shows, drawn from one prepared buffer of textured triangles into a picture of the same size.
 class BareQuads {
   public:
-    explicit BareQuads(const DrawList& list) : batches_(list.batches) {
+    BareQuads() {
+        DrawList list;
+        ShownStage::list(list);
+        batches_ = list.batches;
         program_ = program(R"(#version 300 es
         layout(location = 0) in vec2 place; layout(location = 1) in vec2 uv; layout(location = 2) in vec4 colour;
         out vec2 at; out vec4 tint;
@@ -30,17 +32,21 @@ class BareQuads {
         glGenBuffers(2, buffers);
         glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-        glBufferData(GL_ARRAY_BUFFER, list.vertices.size() * sizeof(Vertex), list.vertices.data(),
+        glBufferData(GL_ARRAY_BUFFER, static_cast<long>(list.vertices.size() * sizeof(Vertex)),
+                     list.vertices.data(), GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<long>(list.indices.size() * 4), list.indices.data(),
                      GL_STATIC_DRAW);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, list.indices.size() * 4, list.indices.data(), GL_STATIC_DRAW);
         attribute(0, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, x));
         attribute(1, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, u));
         attribute(2, 4, GL_UNSIGNED_SHORT, true, sizeof(Vertex), offsetof(Vertex, colour));
     }
 
     // Returns when the picture is finished.
-    void draw(unsigned framebuffer) const {
-        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    void draw() {
+        glBindFramebuffer(GL_FRAMEBUFFER, target_.framebuffer());
+        glViewport(0, 0, ShownStage::width, ShownStage::height);
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         glClear(GL_COLOR_BUFFER_BIT);
         glUseProgram(program_);
         glActiveTexture(GL_TEXTURE0);
@@ -55,6 +61,7 @@ class BareQuads {
     }
 
   private:
+    GlTexture target_{ShownStage::width, ShownStage::height};
     std::vector<Batch> batches_;
     unsigned program_ = 0, array_ = 0, sampler_ = 0;
 };

@@ -1,17 +1,9 @@
 // The drawing page: keeping a long drawing after each stroke, and opening it again.
 
-#include <algorithm>
-#include <cstdlib>
-#include <filesystem>
-#include <functional>
-
 #include "app/scenes.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
-#include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
-#include "engine/app/options.h"
-#include "engine/draw/gl_texture.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
@@ -20,124 +12,130 @@
 #include "lib/start/set_up.h"
 #include "lib/storage/data_manager.h"
 #include "measure.h"
+#include "shown_stage.h"
 #include "ten_minutes.h"
 
-using namespace ruxi;
+namespace ruxi::drawing_bench {
 
 namespace {
 
-// The drawing hangs among 300 others. It has no pictures yet.
-void keepDrawing() {
-    makeFolder("data/long");
-    writeFile("data/long/draw.pack", tenMinutes());
-    writeFile("data/long/data.json", encodeJson(toJson(DrawingDocument())));
-    Json list = Json::array();
-    for (int i = 0; i < 300; ++i)
-        list.push_back(
-            {{"name", "drawing" + std::to_string(i)}, {"uploaded", false}, {"type", "tutorial_draw"}});
-    list.push_back({{"name", "long"}, {"uploaded", false}, {"type", "tutorial_draw"}});
-    Data.save("saved.data", list);
+// A drawing without pictures.
+void writeDrawing(const std::string& name, int minutes) {
+    makeFolder("data/" + name);
+    writeFile("data/" + name + "/draw.pack", minutesOfDrawing(minutes));
+    writeFile("data/" + name + "/data.json", encodeJson(toJson(DrawingDocument())));
 }
 
-Ref<tutorial_draw::CustomPage> open(Engine& engine) {
-    gotoScene(scene_info::tutorial_draw({.dataDir = "data/long/", .type = "tutorial_draw"}));
-    engine.tick();
-    while (!findShown("drop")) engine.tick();
-    for (const Ref<DisplayObject>& child : scenes().current()->view().children())
-        if (const Ref<tutorial_draw::CustomPage> page = child.as<tutorial_draw::CustomPage>()) return page;
-    std::abort();
+Json listEntry(const std::string& name, const std::string& type) {
+    return {{"name", name}, {"uploaded", false}, {"type", type}};
 }
 
-void leave(Engine& engine) {
-    gotoScene(scene_info::home());
-    engine.tick();
+Ref<tutorial_draw::CustomPage> shownPage() {
+    for (const Ref<DisplayObject>& child : currentView()->children())
+        if (const auto page = child.as<tutorial_draw::CustomPage>()) return page;
+    throw ProgramError("the page of the drawing is not shown");
 }
 
-// The first stroke also enters the drawing into the list.
-void measureKeeping(tutorial_draw::CustomPage& page) {
-    MultitouchCanvas& canvas = page.canvasLayer().outlineCanvas();
-    double slowest = 0;
-    for (int i = 0; i < 60; ++i) {
-        const double y = 300 + i * 10;
-        const Ref<CanvasStroke> stroke = canvas.beginStroke(page.canvasLayer().brush(), {300, y});
-        for (int k = 1; k < 100; ++k) canvas.moveStroke(*stroke, {300.0 + k * 8, y});
-        slowest = std::max(slowest, milliseconds([&] { canvas.endStroke(*stroke); }));
-        finishFileWork();
-    }
-    report("keeping ten minutes after a stroke, slowest", slowest, 5, "ms", "at most 1.00");
-}
-
-// Without a window a tick waits for the file thread and the graphics' threads, which also
-// wait for the cores of a busy machine. So the processor time of the main thread is given too.
-// What a fresh texture costs is page faults: 12 MB take 30 ms and more in a virtual machine.
-void measureTicks(Engine& engine, const std::string& name, const std::function<void()>& begin,
-                  const std::function<bool()>& isDone) {
-    std::vector<double> times;
-    double slowestOwn = 0, slowestPainting = 0;
-    const double start = processorTime();
-    const auto measure = [&](const std::function<void()>& work) {
-        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-        const std::size_t textureBytes = GlTexture::totalBytes();
-        times.push_back(milliseconds(work));
-        const double own = processorTime(CLOCK_THREAD_CPUTIME_ID) - before;
-        slowestOwn = std::max(slowestOwn, own);
-        if (GlTexture::totalBytes() <= textureBytes) slowestPainting = std::max(slowestPainting, own);
-    };
-    measure(begin);
-    while (!isDone()) measure([&engine] { engine.tick(); });
-    const double ticks = static_cast<double>(times.size());
-    report((name + ", slowest tick").c_str(), std::ranges::max(times), 50, "ms", "at most 1.00");
-    report("  its main thread, slowest tick", slowestOwn, 50, "ms", "at most 1.00");
-    report("  the same, of those that allocate no texture", slowestPainting, 50, "ms", "at most 1.00");
-    report("  all threads, mean tick", (processorTime() - start) / ticks, 50, "ms", "at most 1.00");
-    report("  ticks / a second", ticks, 60, "");
-}
-
-void measureUnfinishedHour(Engine& engine) {
-    makeFolder("data/hour");
-    writeFile("data/hour/draw.pack", minutesOfDrawing(60));
-    writeFile("data/hour/data.json", encodeJson(toJson(DrawingDocument())));
-    Data.save("saved.data", Json::array({{{"name", "hour"}, {"uploaded", false}, {"type", "temp"}}}));
-    measureTicks(
-        engine, "an unfinished hour in the gallery", [] { gotoScene(scene_info::gallery()); },
-        [] { return fileExists("data/hour/thumb.png"); });
-    leave(engine);
-    measureTicks(
-        engine, "an unfinished hour reopened",
-        [] { gotoScene(scene_info::tutorial_draw({.dataDir = "data/hour/", .type = "temp"})); },
-        [] { return findShown("drop") != nullptr; });
-}
-
-}  // namespace
-
-int main() {
-    char home[] = "/tmp/ruxi-drawing-XXXXXX";
-    if (!mkdtemp(home)) return 1;
-    {
-        Engine engine({.headless = true, .home = home});
-        setUpApp({});
+class Drawings {
+  public:
+    explicit Drawings(const Options& options) : engine_(options) {
+        setUpApp(options);
         enterScenes();
-        keepDrawing();
-        leave(engine);
+        goHome();
+    }
+
+    // It hangs among 300 others.
+    void measureTenMinutes() {
+        writeDrawing("long", 10);
+        Json list = Json::array();
+        for (int i = 0; i < 300; ++i)
+            list.push_back(listEntry("drawing" + std::to_string(i), "tutorial_draw"));
+        list.push_back(listEntry("long", "tutorial_draw"));
+        Data.save("saved.data", list);
+
+        open("long", "tutorial_draw");
         {
-            const Ref<tutorial_draw::CustomPage> page = open(engine);
-            measureKeeping(*page);
+            const Ref<tutorial_draw::CustomPage> page = shownPage();
+            report("keeping ten minutes after a stroke, main thread, slowest of 60", slowestKeeping(*page),
+                   "ms", atMost(5));
             page->saveToFile([](bool isSafe) {
-                if (!isSafe) std::abort();
+                if (!isSafe) throw ProgramError("the drawing was not saved");
             });
             finishFileWork();
         }
-        leave(engine);
-        double best = 1e9;
+        std::vector<double> times;
         for (int i = 0; i < 5; ++i) {
-            best = std::min(best, milliseconds([&] {
-                                open(engine);
-                                engine.picture();
-                            }));
-            leave(engine);
+            goHome();
+            times.push_back(cost([&] { open("long", "tutorial_draw"); }));
         }
-        report("building the page of ten finished minutes", best, 1000, "ms", "at most 1.00");
-        measureUnfinishedHour(engine);
+        report("opening the page of ten finished minutes, until its first picture", median(times), "ms",
+               atMost(1000));
+        goHome();
     }
-    std::filesystem::remove_all(home);
-}
+
+    // The overlay keeps moving while it is painted.
+    void measureUnfinishedHour() {
+        writeDrawing("hour", 60);
+        Data.save("saved.data", Json::array({listEntry("hour", "temp")}));
+        measureFrames(
+            "an unfinished hour in the gallery", [] { gotoScene(scene_info::gallery()); },
+            [] { return fileExists("data/hour/thumb.png"); });
+        goHome();
+        measureFrames(
+            "an unfinished hour reopened",
+            [] { gotoScene(scene_info::tutorial_draw({.dataDir = "data/hour/", .type = "temp"})); },
+            [] { return findShown("drop") != nullptr; });
+    }
+
+  private:
+    void frame() {
+        engine_.tick();
+        window_.paint();
+    }
+    void goHome() {
+        gotoScene(scene_info::home());
+        frame();
+    }
+    void open(const std::string& name, const std::string& type) {
+        gotoScene(scene_info::tutorial_draw({.dataDir = "data/" + name + "/", .type = type}));
+        engine_.tick();
+        while (!findShown("drop")) engine_.tick();
+        window_.paint();
+    }
+
+    // The first stroke also enters the drawing into the list. The files are written by another thread.
+    static double slowestKeeping(tutorial_draw::CustomPage& page) {
+        MultitouchCanvas& canvas = page.canvasLayer().outlineCanvas();
+        double slowest = 0;
+        for (int i = 0; i < 60; ++i) {
+            const double y = 300 + i * 10;
+            const Ref<CanvasStroke> stroke = canvas.beginStroke(page.canvasLayer().brush(), {300, y});
+            for (int k = 1; k < 100; ++k) canvas.moveStroke(*stroke, {300.0 + k * 8, y});
+            slowest = std::max(slowest, ownCost([&] {
+                                   canvas.endStroke(*stroke);
+                                   finishFileWork();
+                               }));
+        }
+        return slowest;
+    }
+
+    void measureFrames(const std::string& name, const Work& begin, const std::function<bool()>& isDone) {
+        std::vector<double> times{ownCost(begin)};
+        while (!isDone()) times.push_back(ownCost([&] { frame(); }));
+        report(name + ", slowest tick and picture, main thread", std::ranges::max(times), "ms", atMost(50));
+        report("  the overlay shows for", static_cast<double>(times.size()) / 60, "s", atMost(10));
+    }
+
+    Engine engine_;
+    ShownStage window_;
+};
+
+const Bench bench("drawing", [](const Options& options) {
+    Drawings drawings(options);
+    drawings.measureTenMinutes();
+    drawings.measureUnfinishedHour();
+});
+
+}  // namespace
+
+}  // namespace ruxi::drawing_bench

@@ -1,18 +1,13 @@
-// What files cost, each figure against the raw limit of the same machine in the
-// same run.
+// What files cost, beside the least that the same machine needs.
 
 #include <fcntl.h>
 #include <openssl/evp.h>
 #include <openssl/params.h>
 #include <unistd.h>
 
-#include <cstdio>
-#include <cstdlib>
 #include <filesystem>
-#include <functional>
-#include <string>
-#include <vector>
 
+#include "engine/base/error.h"
 #include "engine/files/archive.h"
 #include "engine/files/cipher.h"
 #include "engine/files/file.h"
@@ -20,20 +15,16 @@
 #include "engine/files/listing.h"
 #include "measure.h"
 
-using namespace ruxi;
+namespace ruxi::files_bench {
 
 namespace {
 
-void compare(const char* name, const char* reach, int rounds, const std::function<void()>& measured,
-             const std::function<void()>& against) {
-    const Pair times = takeTurns(rounds, measured, against);
-    report(name, times.measured, times.against, "ms", reach);
+void compare(const char* name, Aim aim, int rounds, const Work& measured, const Work& against) {
+    report(name, takeTurns(rounds, cost, measured, against), "ms", aim);
 }
 
 void require(bool isDone) {
-    if (isDone) return;
-    std::fputs("a measured operation failed\n", stderr);
-    std::exit(1);
+    if (!isDone) throw ProgramError("a measured operation failed");
 }
 
 void writeAndSync(const std::string& path, const std::string& bytes) {
@@ -77,69 +68,76 @@ std::string fileName(int number) {
     return "assets/data/" + std::to_string(number) + ".json";
 }
 
-}  // namespace
-
-int main() {
-    constexpr int files = 500;
-    char pattern[] = "/tmp/ruxi-files-bench-XXXXXX";
-    const std::filesystem::path root = mkdtemp(pattern);
-    std::filesystem::create_directories(root / "resource/assets/data");
-    require(setBaseFolders(root / "home", root / "resource"));
-
+void measureSaving(const std::string& plainPath) {
     const std::string text(1 << 20, 'x');
-    const std::string plainPath = *fullPath("plain");
-    compare(
-        "save 1 MB safely / plain write with fsync", "at most 3.00", 51,
-        [&] { require(saveFile("saved", text)); }, [&] { writeAndSync(plainPath, text); });
+    const auto save = [&] { require(saveFile("saved", text)); };
+    const auto write = [&] { writeAndSync(plainPath, text); };
+    report("saving 1 MB safely, by the clock / plain write with fsync", takeTurns(51, duration, save, write),
+           "ms", atMost(3));
+}
 
+void measureReading(const std::filesystem::path& resources) {
+    constexpr int files = 500, rounds = 201;
     const ArchiveOptions enciphered{.key = "abcdefgh1234"};
     const Cipher cipher(*enciphered.key);
-    std::vector<std::string> payloads;
+    std::vector<std::string> names, payloads;
     {
-        ArchiveWriter plain(root / "resource/plain.bin");
-        ArchiveWriter secret(root / "resource/secret.bin", enciphered);
+        ArchiveWriter plain(resources / "plain.bin");
+        ArchiveWriter secret(resources / "secret.bin", enciphered);
         for (int i = 0; i < files; ++i) {
+            const std::string name = fileName(i);
             const std::string bytes(static_cast<std::size_t>(1000 + i * 37 % 7000),
                                     static_cast<char>('a' + i % 26));
-            writeAndSync(root / "resource" / fileName(i), bytes);
-            require(plain.add(fileName(i), bytes) && secret.add(fileName(i), bytes));
+            writeAndSync(resources / name, bytes);
+            require(plain.add(name, bytes) && secret.add(name, bytes));
+            names.push_back(name);
             payloads.push_back(cipher.encipher(bytes));
         }
         require(plain.finish() && secret.finish());
     }
-    std::vector<std::string> names;
-    for (int i = 0; i < files; ++i) names.push_back(fileName(i));
     const auto readAll = [&] {
         for (const std::string& name : names) require(readFile(name, Folder::resource).has_value());
     };
     const auto readPlainly = [&] {
         for (const std::string& name : names) {
-            const int file = open((root / "resource" / name).c_str(), O_RDONLY);
-            std::string bytes(std::filesystem::file_size(root / "resource" / name), '\0');
+            const int file = open((resources / name).c_str(), O_RDONLY);
+            std::string bytes(std::filesystem::file_size(resources / name), '\0');
             require(read(file, bytes.data(), bytes.size()) == static_cast<ssize_t>(bytes.size()));
             close(file);
         }
     };
-    compare("read 500 files from the folder / bare open and read", "", 201, readAll, readPlainly);
+    compare("reading 500 files from the folder / bare open and read", atMost(10), rounds, readAll,
+            readPlainly);
     require(serveResourcesFromArchive("plain.bin"));
-    compare("read 500 files from a plain archive / from a folder", "at most 1.00", 201, readAll, readPlainly);
+    compare("reading 500 files from a plain archive / from a folder, bare", atMost(1), rounds, readAll,
+            readPlainly);
     require(serveResourcesFromArchive("secret.bin", enciphered));
     BareDecipherer bare;
-    compare("read 500 enciphered files / bare deciphering", "at most 1.30", 201, readAll, [&] {
+    compare("reading 500 enciphered files / bare deciphering", atMost(1.3), rounds, readAll, [&] {
         for (const std::string& payload : payloads) bare.run(payload);
     });
-
-    Json table = Json::object();
-    for (int i = 0; i < 10000; ++i) {
-        table.push_back({"assets/images/" + std::to_string(i) + ".png", Json::array({i, i * 0.37})});
-    }
-    const std::string tableText = encodeJson(table);
-    compare(
-        "read a table of 10,000 keys / the same as list", "", 21,
-        [&] { require(bool(decodeJson(tableText))); },
-        [&, list = encodeJson(Json(std::vector<Json>(table.begin(), table.end())))] {
-            require(bool(decodeJson(list)));
-        });
-
-    std::filesystem::remove_all(root);
 }
+
+void measureTable() {
+    Json table = Json::object();
+    for (int i = 0; i < 10000; ++i)
+        table.push_back({"assets/images/" + std::to_string(i) + ".png", Json::array({i, i * 0.37})});
+    const std::string tableText = encodeJson(table),
+                      listText = encodeJson(Json(std::vector<Json>(table.begin(), table.end())));
+    compare(
+        "reading a table of 10,000 keys / the same as a list", atMost(10), 21,
+        [&] { require(bool(decodeJson(tableText))); }, [&] { require(bool(decodeJson(listText))); });
+}
+
+const Bench bench("files", [](const Options& options) {
+    const std::filesystem::path root = options.home;
+    std::filesystem::create_directories(root / "resource/assets/data");
+    require(setBaseFolders(root / "home", root / "resource"));
+    measureSaving(*fullPath("plain"));
+    measureReading(root / "resource");
+    measureTable();
+});
+
+}  // namespace
+
+}  // namespace ruxi::files_bench

@@ -1,12 +1,7 @@
 // The gallery opens as fast with 300 drawings as with 10.
 
-#include <algorithm>
-#include <cstdlib>
-#include <filesystem>
-
 #include "app/scenes.h"
 #include "engine/app/engine.h"
-#include "engine/app/options.h"
 #include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "engine/files/listing.h"
@@ -15,9 +10,10 @@
 #include "lib/start/set_up.h"
 #include "lib/storage/data_manager.h"
 #include "measure.h"
+#include "shown_stage.h"
 #include "strokes/records/drawing_info.h"
 
-using namespace ruxi;
+namespace ruxi::gallery_bench {
 
 namespace {
 
@@ -30,48 +26,52 @@ std::string picture() {
     return *encodePng(pixels);
 }
 
-void keepDrawings(int count) {
-    static const std::string thumbnail = picture();
-    static const std::string description = encodeJson(toJson(DrawingDocument()));
-    Json list = Json::array();
-    for (int i = 0; i < count; ++i) {
-        const std::string name = "drawing" + std::to_string(i), folder = "data/" + name;
+std::string drawingName(int number) {
+    return "drawing" + std::to_string(number);
+}
+
+void writeDrawings() {
+    const std::string thumbnail = picture(), description = encodeJson(toJson(DrawingDocument()));
+    for (int i = 0; i < many; ++i) {
+        const std::string folder = "data/" + drawingName(i);
         makeFolder(folder);
         writeFile(folder + "/data.json", description);
         writeFile(folder + "/draw.pack", "\x02");
         writeFile(folder + "/thumb.png", thumbnail);
-        list.push_back({{"name", name}, {"uploaded", false}, {"type", "tutorial_draw"}});
     }
+}
+
+void listDrawings(int count) {
+    Json list = Json::array();
+    for (int i = 0; i < count; ++i)
+        list.push_back({{"name", drawingName(i)}, {"uploaded", false}, {"type", "tutorial_draw"}});
     Data.save("saved.data", list);
 }
 
-// From the call until the first page hangs there, pictures and all; the best of several.
-double open(Engine& engine) {
-    double best = 1e9;
-    for (int i = 0; i < 9; ++i) {
+const Bench bench("gallery", [](const Options& options) {
+    Engine engine(options);
+    setUpApp(options);
+    enterScenes();
+    writeDrawings();
+    ShownStage window;
+    // Until the first page hangs there, its pictures faded in.
+    const auto open = [&](int count) {
+        listDrawings(count);
         gotoScene(scene_info::home());
         engine.advance(100);
-        const double start = processorTime();
-        gotoScene(scene_info::gallery());
-        engine.advance(100);
-        best = std::min(best, processorTime() - start);
-    }
-    return best;
-}
+        window.paint();
+        return cost([&] {
+            gotoScene(scene_info::gallery());
+            engine.advance(300);
+            window.paint();
+        });
+    };
+    report("the gallery of 300 drawings opens, with its first page / of 10",
+           takeTurns(
+               9, [&] { return open(many); }, [&] { return open(few); }),
+           "ms", atMost(1.15));
+});
 
 }  // namespace
 
-int main() {
-    char home[] = "/tmp/ruxi-gallery-XXXXXX";
-    if (!mkdtemp(home)) return 1;
-    {
-        Engine engine({.headless = true, .home = home});
-        setUpApp({});
-        enterScenes();
-        keepDrawings(few);
-        const double against = open(engine);
-        keepDrawings(many);
-        report("the gallery of 300 drawings opens / of 10", open(engine), against, "ms", "about 1.00");
-    }
-    std::filesystem::remove_all(home);
-}
+}  // namespace ruxi::gallery_bench

@@ -10,23 +10,20 @@
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
 #include "lib/system/logger.h"
-#include "measure.h"
+#include "physics_watch.h"
+#include "shown_stage.h"
 
-namespace ruxi::levels {
+namespace ruxi::level_bodies_bench {
 
 namespace {
+
+using namespace levels;
 
 constexpr const char* yard = "assets/levels/export/breaking.json";
 constexpr int rounds = 7;
 
-double timeOf(const std::function<void()>& work) {
-    const double begin = processorTime();
-    work();
-    return processorTime() - begin;
-}
-
-void moving() {
-    constexpr int count = 100, ticks = 200;
+void moving(Engine& engine) {
+    constexpr int count = 100, ticks = 1400;
     const Ref<LevelContext> ctx = new LevelContext;
     const Ref<Group> view = create<Group>();
     std::vector<Ref<DisplayObject>> movers;
@@ -41,61 +38,64 @@ void moving() {
                                                              {"onCounter", "value=5;destroy"}}}));
         physics::addBody(*movers.back());
     }
+    PhysicsWatch physics;
     ctx->parser().parseAndRegister(movers);
-    const auto oneTick = [] { return timeOf([] { engine().advance(ticks * tickTime); }) / ticks; };
-    std::vector<double> whole, physicsAlone;
-    for (int i = 0; i < rounds; ++i) {
-        whole.push_back(oneTick());
-        physics::pause();
-        physicsAlone.push_back(whole.back() - oneTick());
-        physics::resume();
-    }
-    report("tick with 100 motions and 100 counters / its physics", median(whole), median(physicsAlone), "ms",
-           "at most 1.30");
+    physics.start();
+    const double whole = ownCost([&] { engine.advance(ticks * tickTime); });
+    report("a tick with 100 motions and 100 counters / its physics", {whole / ticks, physics.time() / ticks},
+           "ms", atMost(1.3));
     ctx->removeSelf();
     view->removeSelf();
 }
 
+// With the first picture of the pieces.
 void breaking() {
     std::vector<double> times;
+    ShownStage window;
     for (int i = 0; i < rounds; ++i) {
         const Ref<GodotLoader> piece = new GodotLoader(yard);
         const Ref<DisplayObject> wall = piece->spriteWithUniqueName("wall");
         TransitionManager transMgr;
-        times.push_back(
-            timeOf([&] { DestructibleGroup::replace(wall, {.gridW = 18}, transMgr)->blast({}, 1000); }));
+        window.paint();
+        times.push_back(cost([&] {
+            DestructibleGroup::replace(wall, {.gridW = 18}, transMgr)->blast({}, 1000);
+            window.paint();
+        }));
         piece->removeSelf();
     }
-    report("breaking a wall into 225 pieces / 25 ms", median(times), 25, "ms", "at most 1.00");
+    report("breaking a wall into 225 pieces, with their first picture", median(times), "ms", atMost(25));
 }
 
 void carving() {
     constexpr int holes = 50;
     std::vector<double> times;
+    ShownStage window;
     for (int i = 0; i < rounds; ++i) {
         const Ref<GodotLoader> piece = new GodotLoader(yard);
         piece->addPhysics(0, 0);
         const Ref<GodotBezierTrack> ground = piece->spriteWithUniqueName("meadow").as<GodotBezierTrack>();
-        Terrain terrain(ground, RenderTarget::replace(ground->parent()));
+        Terrain terrain(ground, levels::RenderTarget::replace(ground->parent()));
         const auto carve = [&](int hole) {
             terrain.createDestruction(Cutter::round({hole % 17 * 250.0, 1400 + hole / 17 * 300.0}, 100));
+            terrain.rt()->update();
+            window.paint();
         };
         for (int hole = 1; hole < holes; ++hole) carve(hole);
-        times.push_back(timeOf([&] { carve(holes); }));
+        times.push_back(cost([&] { carve(holes); }));
         piece->removeSelf();
     }
-    report("the fiftieth hole in one ground / 25 ms", median(times), 25, "ms", "at most 1.00");
+    report("the fiftieth hole in one ground, with its picture", median(times), "ms", atMost(40));
 }
+
+const Bench bench("level_bodies", [](const Options& options) {
+    Engine engine(options);
+    Log.debugMode = false;
+    physics::start();
+    moving(engine);
+    breaking();
+    carving();
+});
 
 }  // namespace
 
-}  // namespace ruxi::levels
-
-int main() {
-    const ruxi::Engine engine({.headless = true, .home = "/tmp/ruxi-bench"});
-    ruxi::Log.debugMode = false;
-    ruxi::physics::start();
-    ruxi::levels::moving();
-    ruxi::levels::breaking();
-    ruxi::levels::carving();
-}
+}  // namespace ruxi::level_bodies_bench

@@ -1,9 +1,6 @@
 // Two devices and a TV, over real sockets on loopback. The far ends live in this process, and
 // are served outside of the measured ticks.
 
-#include <cstdlib>
-#include <filesystem>
-
 #include "app/connect/connect_service.h"
 #include "app/scenes.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
@@ -13,7 +10,6 @@
 #include "engine/app/play.h"
 #include "engine/device/pollers.h"
 #include "engine/display/touches.h"
-#include "engine/draw/renderer.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
@@ -23,17 +19,12 @@
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "measure.h"
+#include "shown_stage.h"
 #include "ten_minutes.h"
 
-using namespace ruxi;
+namespace ruxi::link_bench {
 
 namespace {
-
-double ownTime(const std::function<void()>& work) {
-    const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-    work();
-    return processorTime(CLOCK_THREAD_CPUTIME_ID) - before;
-}
 
 Ref<tutorial_draw::CustomPage> shownPage() {
     for (const Ref<DisplayObject>& child : currentView()->children())
@@ -43,16 +34,16 @@ Ref<tutorial_draw::CustomPage> shownPage() {
 
 // A figure means nothing if the strokes did not arrive.
 void requireDrawn(std::size_t bytes) {
-    if (shownPage()->saver().packer()->stream().size() < bytes) std::abort();
+    if (shownPage()->saver().packer()->stream().size() < bytes) throw ProgramError("strokes are missing");
 }
 
 Vec2 fingerPlace(int finger, int tick) {
     return {150.0 + finger * 65 + 60 * std::sin(tick / 6.0), 400.0 + tick % 100 * 9};
 }
 
-class Bench {
+class Devices {
   public:
-    explicit Bench(const Options& options) : engine_(options), service_(options) {
+    explicit Devices(const Options& options) : engine_(options), service_(options) {
         setUpApp(options);
         enterLibScenes();
         enterScenes();
@@ -77,28 +68,30 @@ class Bench {
         makeFolder("data/long");
         writeFile("data/long/draw.pack", drawing);
         writeFile("data/long/data.json", encodeJson(toJson(DrawingDocument())));
-        std::vector<double> joined, reopened;
-        for (int i = 0; i < 5; ++i) {
-            joined.push_back(join(drawing));
+        const auto receive = [&] {
+            const double time = join(drawing);
             requireDrawn(drawing.size());
+            return time;
+        };
+        const auto reopen = [this] {
             goHome();
-            reopened.push_back(timeToPage(
-                [] { gotoScene(scene_info::tutorial_draw({.dataDir = "data/long/", .type = "temp"})); }));
-        }
-        report("ten minutes from the yes / reopened, best", std::ranges::min(joined),
-               std::ranges::min(reopened), "ms", "at most 1.50");
+            return timeToPage(
+                [] { gotoScene(scene_info::tutorial_draw({.dataDir = "data/long/", .type = "temp"})); });
+        };
+        report("ten minutes from the yes to the partner's page / reopened", takeTurns(5, receive, reopen),
+               "ms", atMost(1.5));
     }
 
     void measureRest() {
         constexpr int rounds = 2000;
         ticks(60);
         received_ = 0;
-        const double time = ownTime([] {
+        const double time = ownCost([] {
             for (int i = 0; i < rounds; ++i) runPollers(Poll::tick);
         });
         ticks(600);
-        report("a link that nobody uses, a tick", time / rounds, 0.02, "ms", "at most 1.00");
-        report("  messages sent in ten seconds", received_, 1, "", "none");
+        report("a link that nobody uses, for a tick", time / rounds, "ms", atMost(0.02));
+        report("  messages that it sends in ten seconds", received_, "", atMost(0));
     }
 
     // Our finger to the far end's poll; a record there is on the canvas in the same tick.
@@ -115,7 +108,7 @@ class Bench {
         }
         touches().release(1, {1000, 620}, engineTime());
         ticks(120);
-        report("a finger's move to the partner's canvas", slowest, 4, "ticks", "at most 1.00");
+        report("from a finger's move to the partner's canvas", slowest, "ticks", atMost(4));
     }
 
     void measureTwentyFingers() {
@@ -123,7 +116,8 @@ class Bench {
         const std::vector<double> times = drawOnBothSides(10, 1200, {});
         constexpr std::size_t pointSize = 5;
         requireDrawn(20 * times.size() * pointSize * 9 / 10);
-        reportTicks("ten fingers on each side and a TV, slowest tick", times);
+        report("ten fingers on each side and a TV, slowest tick and picture, main thread",
+               std::ranges::max(times), "ms", atMost(4));
     }
 
     void measureContest() {
@@ -145,18 +139,18 @@ class Bench {
         tv_.send("near", {Command::signal, "vs_draw_monitor_sync"});
         while (!findShown("clock")) tick();
         far_.send("near", {Command::bytes, "vs_draw_magic_props", "art"});
-        reportTicks("contest, five fingers each, prop and TV, slowest tick",
-                    drawOnBothSides(5, 3500, {768, 1024}));
+        report("a contest with five fingers each, a prop and a TV, the same",
+               std::ranges::max(drawOnBothSides(5, 3500, {768, 1024})), "ms", atMost(4));
 
         const auto own = findShown("canvas").as<GridMultitouchCanvas>();
         const auto partners = own->parent()->child("other-canvas").as<GridMultitouchCanvas>();
-        if (own->isEmpty() || partners->isEmpty()) std::abort();
+        if (own->isEmpty() || partners->isEmpty()) throw ProgramError("strokes are missing");
         const CellSet course = own->getRecordGrids();  // more than any character has
-        report("  both scores", ownTime([&] {
+        report("  both scores", cost([&] {
                    for (const auto& canvas : {own, partners})
                        calcScore(course, Grid::spread(canvas->getRecordGrids(), 1));
                }),
-               10, "ms", "at most 1.00");
+               "ms", atMost(10));
 
         const Ref<DrawDataPacker> both = packStream();
         for (const auto& canvas : {own, partners}) both->load(canvas->packer()->stream());
@@ -164,12 +158,13 @@ class Bench {
         finishFileWork();
         join(both->stream());
         ticks(120);
-        engine_.picture();
+        window_.paint();
         const Vec2 finish = findShown("finish")->worldPlace();
         touches().press(1, finish, engineTime());
-        report("  time-up to the card / finish popup of a drawing", card,
-               timeToPopup("draw_complete", [&] { touches().release(1, finish, engineTime()); }), "ms",
-               "at most 1.50");
+        const double popup =
+            timeToPopup("draw_complete", [&] { touches().release(1, finish, engineTime()); });
+        report("  from time-up to the card's first picture / finish popup of a drawing", {card, popup}, "ms",
+               atMost(1.5));
     }
 
   private:
@@ -183,7 +178,8 @@ class Bench {
         while (!findShown("tv-on")) tick();
     }
 
-    // Returns the time of each tick. The partner counts its places from `origin`.
+    // Returns the main thread's time of each tick with its picture. The partner counts its places from
+    // `origin`.
     std::vector<double> drawOnBothSides(int fingers, int tickCount, Vec2 origin) {
         TouchEventSender farFingers([this](const std::string& id, const std::string& batch) {
             far_.send(id, {Command::touches, batch});
@@ -200,33 +196,28 @@ class Bench {
                                      fingerPlace(finger, now) - origin,
                                      BrushLook{"brush_test04", 26}});
             if (now % 3 == 0 || phase == TouchPhase::ended) farFingers.flush();
-            times.push_back(ownTime([&] {
+            times.push_back(ownCost([&] {
                 for (int finger = 0; finger < fingers; ++finger)
                     moveFinger(finger, phase, fingerPlace(finger, now));
                 engine_.tick();
+                window_.paint();
             }));
             serveFarEnds();
         }
         return times;
     }
 
-    static void reportTicks(const char* name, const std::vector<double>& times) {
-        report(name, std::ranges::max(times), 4, "ms", "at most 1.00");
-        report("  median tick", median(times), 4, "ms");
-    }
-
     // The tick that opens the popup, and its first picture. What was shown before is painted already.
     double timeToPopup(
         const char* name, const std::function<void()>& begin = [] {}) {
-        engine_.picture();
-        finishRendering();
+        window_.paint();
         for (bool isFirst = true;; isFirst = false) {
             const double before = processorTime();
             if (isFirst) begin();
             tick();
             if (!currentView()->child(name)) continue;
             tick();
-            engine_.picture();
+            window_.paint();
             return processorTime() - before;
         }
     }
@@ -255,34 +246,34 @@ class Bench {
         gotoScene(scene_info::home());
         ticks(120);
     }
-    double timeToPage(const std::function<void()>& begin) {
-        const double before = processorTime();
-        begin();
-        while (!shownPage() || !shownPage()->isReady()) tick();
-        engine_.picture();
-        return processorTime() - before;
+    double timeToPage(const Work& begin) {
+        return cost([&] {
+            begin();
+            while (!shownPage() || !shownPage()->isReady()) tick();
+            window_.paint();
+        });
     }
 
     Engine engine_;
+    ShownStage window_;
     connect::Service service_;
     const std::string group_ = newDeviceId();
     SocketLink far_{{{"far"}, group_}}, tv_{{{"tv", DeviceType::tv}, group_}};
     int received_ = 0;
 };
 
+const Bench bench("link", [](const Options& options) {
+    Options linked = options;
+    linked.link = Reach::machine;
+    Devices devices(linked);
+    devices.measureOpening();
+    devices.join("");
+    devices.measureRest();
+    devices.measureDelay();
+    devices.measureTwentyFingers();
+    devices.measureContest();
+});
+
 }  // namespace
 
-int main() {
-    char home[] = "/tmp/ruxi-link-XXXXXX";
-    if (!mkdtemp(home)) return 1;
-    {
-        Bench bench({.headless = true, .home = home, .link = Reach::machine});
-        bench.measureOpening();
-        bench.join("");
-        bench.measureRest();
-        bench.measureDelay();
-        bench.measureTwentyFingers();
-        bench.measureContest();
-    }
-    std::filesystem::remove_all(home);
-}
+}  // namespace ruxi::link_bench

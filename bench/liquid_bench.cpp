@@ -2,9 +2,9 @@
 
 #include "devtools/trials/yard_host.h"
 #include "engine/app/engine.h"
-#include "engine/app/options.h"
+#include "engine/files/file.h"
+#include "engine/app/inspect.h"
 #include "engine/physics/world.h"
-#include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "levels/runtime/cart.h"
 #include "levels/runtime/helper.h"
@@ -12,24 +12,15 @@
 #include "lib/start/set_up.h"
 #include "lib/system/logger.h"
 #include "measure.h"
+#include "shown_stage.h"
 
-namespace ruxi::levels {
+namespace ruxi::liquid_bench {
 
 namespace {
 
+using namespace levels;
+
 constexpr double spacing = 12, rows = 15, floorY = 1400;
-
-double oneTick() {
-    const double begin = processorTime(CLOCK_THREAD_CPUTIME_ID);
-    engine().tick();
-    return processorTime(CLOCK_THREAD_CPUTIME_ID) - begin;
-}
-
-std::vector<double> ticks(int count) {
-    std::vector<double> times(count);
-    std::ranges::generate(times, oneTick);
-    return times;
-}
 
 // The cart in a basin from x 0 on, which holds so many drops.
 struct Basin {
@@ -60,64 +51,89 @@ struct Basin {
     }
 };
 
-std::vector<double> ploughing(int drops) {
+struct Ploughing {
+    double tick = 0, slowestFrame = 0;  // the usual tick by itself, and the slowest with its picture
+};
+
+Ploughing plough(int drops) {
     Basin basin(drops);
     basin.run("waterpool,gravityScale=1");
-    ticks(30);
+    engine().advance(500);
     basin.cart->setDriveDir(1);
     basin.cart->setPower(true);
-    return ticks(180);
+    ShownStage window;
+    window.paint();
+    Ploughing result;
+    std::vector<double> ticks;
+    for (int i = 0; i < 180; ++i) {
+        ticks.push_back(ownCost([] { engine().tick(); }));
+        result.slowestFrame = std::max(result.slowestFrame, ticks.back() + ownCost([&] { window.paint(); }));
+    }
+    result.tick = median(ticks);
+    return result;
 }
 
 void moving() {
-    const std::vector<double> small = ploughing(3000), large = ploughing(6000);
-    report("longest tick, the cart in 3,000 drops / 4 ms", std::ranges::max(small), 4, "ms", "at most 1.00");
-    report("tick with 6,000 drops / with 3,000", median(large), median(small), "ms", "at most 2.30");
+    const Ploughing small = plough(3000), large = plough(6000);
+    report("slowest tick and picture of the cart in 3,000 drops, main thread", small.slowestFrame, "ms",
+           atMost(4));
+    report("a tick with 6,000 drops, without its picture / with 3,000", {large.tick, small.tick}, "ms",
+           atMost(2.3));
 }
 
-// The median tick in us on the road with the pond, while the cart stands at an object. Without water all
-// that the orders and the section itself have made of it is taken away again.
-double stillTick(const char* place, const std::string& orders, bool hasWater) {
+// The usual tick with its picture on the road with the pond, while the cart stands at an object. Without
+// water all that the orders and the section itself have made of it is taken away again.
+double stillFrame(const char* place, const std::string& orders, bool hasWater) {
     const Ref<devtools::YardHost> host =
-        create<devtools::YardHost>({{"road/levelstart", "road/level6", "road/levelend"}});
+        create<devtools::YardHost>({{"road/levelstart", "road/levelend", "road/level6", "road/levelend"}});
     LevelContext& ctx = host->context();
     const auto object = [&](const char* name) {
-        return ctx.host->levelLoader->loaders()[1]->getSpriteByUniqueName(name);
+        return ctx.host->levelLoader->loaders()[2]->getSpriteByUniqueName(name);
     };
     if (place) host->cart().setPosition({object(place)->x + 300, floorY - host->cart().bodyH() / 2});
     // Without water they would slide about on the bed, and cost more than it does.
     for (const char* floater : {"box1", "box2", "duck"}) object(floater)->removeSelf();
     runActions(ctx, orders, object("pond"));
-    ticks(30);
+    for (const char* n : {"pond", "fountain"}) std::printf("%s x %g scale %g w %g\n", n, object(n)->x, object(n)->xScale, object(n)->width());
+    if (std::getenv("TREE")) std::printf("%s", treeText(*host).c_str());
+    engine().advance(500);
     if (!hasWater)
         for (PartList* parts : {&ctx.physicsParticles, &ctx.particles, &ctx.allWater, &ctx.enterFrames})
             parts->removeAll();
-    ticks(900);
-    const double time = median(ticks(2000)) * 1000;
+    engine().advance(15'000);
+    ShownStage window;
+    std::vector<double> times;
+    for (int i = 0; i < 1000; ++i)
+        times.push_back(cost([&] {
+            engine().tick();
+            window.paint();
+        }));
+    if (const char* f = std::getenv("SHOT"))
+        writeFile(std::string(f) + (hasWater ? "1" : "0") + (place ? "a" : "b") + ".png",
+                  *encodePng(engine().picture()), Folder::documents);
     host->removeSelf();
-    return time;
+    return median(times);
 }
 
-void still(const char* name, const char* place, const std::string& orders) {
-    std::vector<double> with, without;
-    for (int round = 0; round < 5; ++round) {
-        with.push_back(stillTick(place, orders, true));
-        without.push_back(stillTick(place, orders, false));
-    }
-    report(name, median(with), median(without), "us", "at most 1.10");
+void still(const char* name, const char* place, const std::string& orders, Aim aim) {
+    report(name,
+           takeTurns(
+               5, [&] { return stillFrame(place, orders, true); },
+               [&] { return stillFrame(place, orders, false); }),
+           "ms", aim);
 }
+
+const Bench bench("liquid", [](const Options& options) {
+    Engine engine(options);
+    setUpApp(options);
+    Log.debugMode = false;
+    if (!std::getenv("TREE")) moving();
+    still("tick and picture of a road with a pool at rest / without it", "fountain",
+          "fountain,target=fountain", atMost(1.1));
+    still("the same with pool, waves, fountain and rope off the screen / without them", nullptr,
+          "water,target=fountain;rope,start=fountain,end=pond,texture=rope,fake=true", atMost(1.1));
+});
 
 }  // namespace
 
-}  // namespace ruxi::levels
-
-int main() {
-    const ruxi::Options options{.headless = true, .home = "/tmp/ruxi-bench"};
-    const ruxi::Engine engine(options);
-    ruxi::setUpApp(options);
-    ruxi::Log.debugMode = false;
-    ruxi::levels::moving();
-    ruxi::levels::still("tick with a pool at rest / without", "fountain", "fountain,target=fountain");
-    ruxi::levels::still("pool, waves, fountain, rope off the screen / without", nullptr,
-                        "water;rope,start=fountain,end=pond,texture=rope,fake=true");
-}
+}  // namespace ruxi::liquid_bench

@@ -1,50 +1,73 @@
-// What the machines cost in processor time. Ticks draw nothing here.
+// What the machines cost: until the first picture, and while they play.
 
 #include "app/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
-#include "engine/display/capture.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
-#include "lib/system/screen.h"
 #include "measure.h"
+#include "shown_stage.h"
 
-using namespace ruxi;
+namespace ruxi::machines_bench {
 
 namespace {
 
-// Coming from an empty screen, so that nothing of the role is loaded.
-double open(Engine& engine, const char* gameName) {
-    gotoScene({"blank"});
-    engine.advance(100);
-    const double start = processorTime();
-    gotoScene(scene_info::mini_game({.typeName = "face3", .gameName = gameName}));
-    engine.tick();
-    return processorTime() - start;
-}
+struct Machine {
+    const char *name, *begin;  // the line that starts a game
+    double opening, frame;     // the aims
+};
 
-double openAndDraw(Engine& engine, const char* gameName) {
-    const double opening = open(engine, gameName), start = processorTime();
-    captureScreen(screen().bounds());
-    return opening + processorTime() - start;
-}
+const char* const trigger = "tap \"trigger\"";
+const char* const launch = "drag \"stick\" 1388,1900 over 200ms";
+constexpr Machine machines[] = {
+    {"slot_machine", trigger, 150, 2}, {"fruit_machine", trigger, 150, 2}, {"egg_machine", trigger, 100, 2},
+    {"pinball", launch, 100, 2},       {"pinball2", launch, 100, 2},
+};
 
-// Of the ticks from the start of a game until the machine slows down, or prints its card.
-double slowestTick(Engine& engine, const char* gameName, const char* begin = "tap \"trigger\"") {
-    open(engine, gameName);
-    engine.advance(600);
-    Play(engine).line(begin);
-    double slowest = 0;
-    for (int i = 0; i < 330; ++i) {
-        const double start = processorTime(CLOCK_THREAD_CPUTIME_ID);
-        engine.tick();
-        const double time = processorTime(CLOCK_THREAD_CPUTIME_ID) - start;
-        if (findShown("card")) break;
-        slowest = std::max(slowest, time);
+class Hall {
+  public:
+    explicit Hall(const Options& options) : engine_(options) {
+        setUpApp(options);
+        enterScenes();
+        scenes().enter("blank", [] { return Ref<Scene>(new Scene); });
     }
-    return slowest;
-}
+
+    // Coming from an empty screen, so that nothing of the role is loaded.
+    double open(const Machine& machine) {
+        gotoScene({"blank"});
+        engine_.advance(100);
+        window_.paint();
+        return cost([&] {
+            gotoScene(scene_info::mini_game({.typeName = "face3", .gameName = machine.name}));
+            frame();
+        });
+    }
+
+    // Of the ticks from the start of a game until the machine slows down, or prints its card.
+    double slowestFrame(const Machine& machine) {
+        open(machine);
+        engine_.advance(600);
+        Play(engine_).line(machine.begin);
+        window_.paint();
+        double slowest = 0;
+        for (int i = 0; i < 330; ++i) {
+            const double time = ownCost([&] { frame(); });
+            if (findShown("card")) break;
+            slowest = std::max(slowest, time);
+        }
+        return slowest;
+    }
+
+  private:
+    void frame() {
+        engine_.tick();
+        window_.paint();
+    }
+
+    Engine engine_;
+    ShownStage window_;
+};
 
 double medianOf(const std::function<double()>& measure) {
     std::vector<double> times(7);
@@ -52,31 +75,17 @@ double medianOf(const std::function<double()>& measure) {
     return median(times);
 }
 
+const Bench bench("machines", [](const Options& options) {
+    Hall hall(options);
+    for (const Machine& machine : machines) {
+        const std::string name = machine.name;
+        report(name + " opens with face3, until its first picture",
+               medianOf([&] { return hall.open(machine); }), "ms", atMost(machine.opening));
+        report(name + ", slowest tick and picture of a game, main thread",
+               medianOf([&] { return hall.slowestFrame(machine); }), "ms", atMost(machine.frame));
+    }
+});
+
 }  // namespace
 
-int main() {
-    Engine engine({.headless = true, .home = "/tmp/ruxi-machines-bench", .seed = 1});
-    setUpApp({});
-    enterScenes();
-    scenes().enter("blank", [] { return Ref<Scene>(new Scene); });
-
-    report("open the slot machine with four reels", medianOf([&] { return open(engine, "slot_machine"); }),
-           150, "ms", "at most 1.00");
-    report("the same with its first picture", medianOf([&] { return openAndDraw(engine, "slot_machine"); }),
-           150, "ms");
-    report("slowest tick of spinning reels", medianOf([&] { return slowestTick(engine, "slot_machine"); }), 2,
-           "ms", "at most 1.00");
-    report("slowest tick of the running light",
-           medianOf([&] { return slowestTick(engine, "fruit_machine"); }), 2, "ms", "at most 1.00");
-
-    const char* const launch = "drag \"stick\" 1388,1900 over 200ms";
-    for (const auto& [game, begin] :
-         {std::pair{"egg_machine", "tap \"trigger\""}, {"pinball", launch}, {"pinball2", launch}}) {
-        const std::string name = game;
-        report(("open " + name).c_str(), medianOf([&] { return open(engine, name.c_str()); }), 100, "ms",
-               "at most 1.00");
-        report(("slowest tick of " + name).c_str(),
-               medianOf([&, begin = begin] { return slowestTick(engine, name.c_str(), begin); }), 2, "ms",
-               "at most 1.00");
-    }
-}
+}  // namespace ruxi::machines_bench

@@ -3,7 +3,6 @@
 
 #include <unistd.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "app/scenes.h"
@@ -14,7 +13,7 @@
 #include "lib/start/start.h"
 #include "measure.h"
 
-using namespace ruxi;
+namespace ruxi::memory_bench {
 
 namespace {
 
@@ -43,18 +42,20 @@ void playRound() {
     playFrom("draw", "race");
 }
 
-}  // namespace
-
-int main() {
-    const std::filesystem::path home = std::filesystem::temp_directory_path() / "ruxi-memory-bench";
-    std::filesystem::remove_all(home);
-    Engine engine({.headless = true, .home = home, .seed = 1});
+const Bench bench("memory", [](const Options& options) {
+    Engine engine(options);
     enterScenes();
-    if (!startProgram({}, "home")) return 1;
+    if (!startProgram({}, "home")) throw ProgramError("the program does not start");
     systemEvents().emit(SystemEvent::applicationStart);
     playRound();
     const double first = residentMegabytes(), objects = RefCounted::liveObjects();
     for (int round = 0; round < 10; ++round) playRound();
-    report("memory at home, ten rounds later", residentMegabytes(), first, "MB", "at most 1.10");
-    report("objects at home, ten rounds later", RefCounted::liveObjects(), objects, "");
-}
+    report("memory at home, after ten more rounds / after the first", {residentMegabytes(), first}, "MB",
+           atMost(1.1));
+    report("objects at home, after ten more rounds / after the first",
+           {static_cast<double>(RefCounted::liveObjects()), objects}, "", atMost(1.02));
+});
+
+}  // namespace
+
+}  // namespace ruxi::memory_bench

@@ -1,51 +1,33 @@
 // Pulling a part out of the tray and dropping it fit into a tick, and changes leave nothing behind.
 
-#include <cstdlib>
-#include <filesystem>
-
 #include "app/scenes.h"
 #include "app/ui/scene_morphing/scene_morphing.h"
 #include "engine/app/engine.h"
-#include "engine/app/options.h"
 #include "engine/app/play.h"
-#include "engine/display/capture.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "measure.h"
+#include "shown_stage.h"
 
-using namespace ruxi;
+namespace ruxi::morphing_bench {
 
 namespace {
 
-double timeOf(const std::function<void()>& work) {
-    const double start = processorTime(CLOCK_THREAD_CPUTIME_ID);
-    work();
-    return processorTime(CLOCK_THREAD_CPUTIME_ID) - start;
-}
-
-void drawScreen() {
-    captureScreen({0, 0, 1536, 2048});
-}
-
-void measureOpening(Engine& engine) {
-    std::vector<double> building, loading;
-    for (int i = 0; i < 5; ++i) {
-        gotoScene(scene_info::home());
-        engine.advance(100);
-        building.push_back(timeOf([&engine] {
-            gotoScene(scene_info::morphing({.roleName = "face3"}));
-            engine.tick();
-        }));
-        // Pictures are loaded when they are first drawn.
-        const double first = timeOf(drawScreen);
-        loading.push_back(first - timeOf(drawScreen));
-    }
-    report("the morphing screen opens with face3 / aim", median(building), 150, "ms", "at most 1.00");
-    report("its first drawing loads the pictures / the same aim", median(loading), 150, "ms");
+double open(Engine& engine) {
+    ShownStage window;
+    gotoScene(scene_info::home());
+    engine.advance(100);
+    window.paint();
+    return cost([&] {
+        gotoScene(scene_info::morphing({.roleName = "face3"}));
+        engine.tick();
+        window.paint();
+    });
 }
 
 struct Changes {
     Play play;
+    ShownStage window;
     std::vector<double> pulls, drops;
 
     // Each type in turn, by turns with its second and its third variant. After 10 the character is
@@ -57,36 +39,49 @@ struct Changes {
             const std::string x = i / types.size() % 2 ? "680" : "400";
             play.line("tap \"tabs/" + type + "\"");
             play.line("press " + x + ",1940");
-            pulls.push_back(timeOf([&] { play.line("move " + x + ",1800"); }));
+            window.paint();
+            pulls.push_back(costOf("move " + x + ",1800"));
             play.line("move 768,900");
-            drops.push_back(timeOf([&] { play.line("release"); }));
+            window.paint();
+            drops.push_back(costOf("release"));
             play.line("expect \"role/dragged\"");  // it morphs
             play.line("wait 900ms");
         }
-        drawScreen();  // loads the pictures
+        window.paint();
+    }
+
+  private:
+    // With its picture.
+    double costOf(const std::string& line) {
+        return ownCost([&] {
+            play.line(line);
+            window.paint();
+        });
     }
 };
 
+const Bench bench("morphing", [](const Options& options) {
+    Engine engine(options);
+    setUpApp(options);
+    enterScenes();
+    std::vector<double> openings(5);
+    std::ranges::generate(openings, [&] { return open(engine); });
+    report("the morphing screen opens with face3, until its first picture", median(openings), "ms",
+           atMost(150));
+    engine.advance(2000);
+
+    Changes changes{Play(engine)};
+    changes.make(10);
+    const double objects = RefCounted::liveObjects(), textures = textureMemory() / 1e6;
+    changes.make(190);
+    report("the tick that pulls a part out, with its picture, main thread", median(changes.pulls), "ms",
+           atMost(12));
+    report("the tick that drops it, with its picture, main thread", median(changes.drops), "ms", atMost(12));
+    report("objects after 200 changes / after 10", {static_cast<double>(RefCounted::liveObjects()), objects},
+           "", atMost(1));
+    report("textures after 200 changes / after 10", {textureMemory() / 1e6, textures}, "MB", atMost(1));
+});
+
 }  // namespace
 
-int main() {
-    char home[] = "/tmp/ruxi-morphing-XXXXXX";
-    if (!mkdtemp(home)) return 1;
-    {
-        Engine engine({.headless = true, .home = home});
-        setUpApp({});
-        enterScenes();
-        measureOpening(engine);
-        engine.advance(2000);
-
-        Changes changes{Play(engine)};
-        changes.make(10);
-        const double objects = RefCounted::liveObjects(), textures = textureMemory() / 1e6;
-        changes.make(190);
-        report("the tick that pulls a part out / aim", median(changes.pulls), 12, "ms", "at most 1.00");
-        report("the tick that drops it / aim", median(changes.drops), 12, "ms", "at most 1.00");
-        report("objects after 200 changes / after 10", RefCounted::liveObjects(), objects, "", "1.00");
-        report("textures after 200 changes / after 10", textureMemory() / 1e6, textures, "MB", "1.00");
-    }
-    std::filesystem::remove_all(home);
-}
+}  // namespace ruxi::morphing_bench

@@ -9,7 +9,7 @@
 #include "engine/physics/world.h"
 #include "measure.h"
 
-namespace ruxi {
+namespace ruxi::physics_bench {
 
 namespace {
 
@@ -62,9 +62,9 @@ void fillOurs(long& events) {
     }
 }
 
-void manyBodies() {
+const Bench bench("physics", [](const Options& options) {
     long events = 0;
-    Engine engine({.headless = true, .home = "/tmp/ruxi-bench"});
+    Engine engine(options);
     b2World bare({0, gravity});
     fillBare(bare);
     fillOurs(events);
@@ -73,21 +73,14 @@ void manyBodies() {
         const Vec2 pull = Vec2{std::sin(i * 0.04), std::cos(i * 0.04)} * gravity;
         physics::setGravity(pull);
         bare.SetGravity(b2Vec2(pull.x, pull.y));
-        const double begin = processorTime();
-        engine.tick();
-        const double between = processorTime();
-        bare.Step(1.0f / 60, 8, 3);
-        ours.push_back(between - begin);
-        theirs.push_back(processorTime() - between);
+        ours.push_back(cost([&] { engine.tick(); }));
+        theirs.push_back(cost([&] { bare.Step(1.0f / 60, 8, 3); }));
     }
-    const std::string name = "tick of 500 bodies, " + std::to_string(events / ticks) + " events / bare step";
-    report(name.c_str(), median(ours), median(theirs), "ms", "at most 1.30");
-}
+    report(
+        "a tick of 500 bodies and " + std::to_string(events / ticks) + " events / a step of the bare library",
+        {median(ours), median(theirs)}, "ms", atMost(1.3));
+});
 
 }  // namespace
 
-}  // namespace ruxi
-
-int main() {
-    ruxi::manyBodies();
-}
+}  // namespace ruxi::physics_bench

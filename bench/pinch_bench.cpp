@@ -1,47 +1,52 @@
-// What pinching a large photo costs a tick, without painting the screen.
+// What pinching a large photo costs.
 
-#include <unistd.h>
-
-#include <filesystem>
-
+#include "bare_quads.h"
 #include "engine/app/engine.h"
+#include "engine/display/image.h"
 #include "engine/display/touches.h"
 #include "engine/time/clock.h"
 #include "lib/start/set_up.h"
 #include "measure.h"
+#include "shown_stage.h"
 #include "spare/capture/cover.h"
 
-using namespace ruxi;
+namespace ruxi::pinch_bench {
 
 namespace {
 
-void measurePinching(Engine& engine) {
+const Bench bench("pinch", [](const Options& options) {
     constexpr int width = 3000, height = 4000, ticks = 600;
+    constexpr Vec2 size{1536, 2048};
+    Engine engine(options);
+    setUpApp(options);
     const Ref<Texture> photo = textureFromPixels(width, height, std::string(4 * width * height, '\xff'));
-    create<spare::Cover>("circle", photo, Vec2{1536, 2048})->enablePinchZoom();
-    engine.picture();
+    const Ref<Image> image = create<Image>(Picture(photo), size.x, size.y, size.x / 2, size.y / 2);
+    BareQuads bare;
+    image->removeSelf();
+
+    create<spare::Cover>("circle", photo, size)->enablePinchZoom();
+    ShownStage window;
+    window.paint();
     touches().press(1, {468, 1024}, engineTime());
     touches().press(2, {1068, 1024}, engineTime());
-    const double start = processorTime();
+    std::vector<double> own, all, bareTimes;
     for (int tick = 0; tick < ticks; ++tick) {
         const double reach = 300 + 120 * std::sin(tick / 20.0);
-        touches().move(1, {768 - reach, 1024}, engineTime());
-        touches().move(2, {768 + reach, 1024}, engineTime());
-        engine.tick();
+        all.push_back(cost([&] {
+            own.push_back(ownCost([&] {
+                touches().move(1, {768 - reach, 1024}, engineTime());
+                touches().move(2, {768 + reach, 1024}, engineTime());
+                engine.tick();
+                window.paint();
+            }));
+        }));
+        bareTimes.push_back(cost([&] { bare.draw(); }));
     }
-    report("a tick of pinching 12 million pixels / 2 ms", (processorTime() - start) / ticks, 2, "ms",
-           "at most 1.00");
-}
+    report("tick and picture of pinching 12 million pixels, main thread", median(own), "ms", atMost(2));
+    report("the same, all threads / drawing the photo bare", {median(all), median(bareTimes)}, "ms",
+           atMost(10));
+});
 
 }  // namespace
 
-int main() {
-    const std::filesystem::path home =
-        std::filesystem::temp_directory_path() / ("ruxi-pinch-bench-" + std::to_string(getpid()));
-    {
-        Engine engine({.headless = true, .home = home, .seed = 1});
-        setUpApp({});
-        measurePinching(engine);
-    }
-    std::filesystem::remove_all(home);
-}
+}  // namespace ruxi::pinch_bench

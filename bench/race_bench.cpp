@@ -1,160 +1,129 @@
 // A tick of a race costs little more than its physics, whatever the length of the road, and a restart is
-// quick. What a picture costs is told in screens of plain blending.
-
-#include <cstdlib>
-#include <filesystem>
+// quick.
 
 #include "app/car/race/game.h"
 #include "app/car/race/helper.h"
 #include "app/saved_cars.h"
 #include "engine/app/engine.h"
-#include "engine/app/options.h"
-#include "engine/draw/gl_texture.h"
-#include "engine/draw/painter.h"
-#include "engine/draw/renderer.h"
-#include "engine/physics/world.h"
-#include "engine/time/frames.h"
 #include "lib/start/set_up.h"
-#include "measure.h"
+#include "physics_watch.h"
+#include "shown_stage.h"
 
-using namespace ruxi;
-using namespace ruxi::car;
+namespace ruxi::race_bench {
 
 namespace {
 
-double now() {
-    return processorTime(CLOCK_THREAD_CPUTIME_ID);
-}
+using namespace car;
 
-Ref<RaceGame> startRace(const std::string& levelId) {
-    const Ref<RaceGame> game = new RaceGame(create<Group>(), whollyPaintedCar(), {levelId});
+Ref<RaceGame> startRace(int section) {
+    const Ref<RaceGame> game = new RaceGame(create<Group>(), whollyPaintedCar(), {std::to_string(section)});
     game->create();
     game->start();
     game->startTracking();
+    game->touch({.x = 1500});  // the right pedal
     return game;
 }
 
-// Mean times of a whole tick and of its physics, while the car is driven through the section, or is held up
-// in it.
-Pair measureTicks(Engine& engine, int section) {
-    constexpr int mostTicks = 900;
-    // The physics runs between the last frame listener and the first late one.
-    double physicsStart = 0, physicsTime = 0, tickTime = 0;
-    const Subscription after =
-        lateFrame().subscribe([&](const FrameEvent&) { physicsTime += now() - physicsStart; });
-    const Ref<RaceGame> game = startRace(std::to_string(section));
-    const Subscription before = enterFrame().subscribe([&](const FrameEvent&) { physicsStart = now(); });
+// Means of the main thread; the picture counts for all threads.
+struct Drive {
+    int section = 0;
+    double tick = 0, physics = 0, picture = 0;
+};
 
+// Through the section, or up to where the car is held up in it.
+Drive drive(Engine& engine, int section) {
+    constexpr int mostTicks = 900, ticksPerPicture = 10;
+    PhysicsWatch physics;
+    const Ref<RaceGame> game = startRace(section);
     const levels::LoaderManager& road = *game->levelContext().host->levelLoader;
     const DisplayObject& chassis = *game->car().getChassis();
-    game->touch({.x = 1500});
     while (chassis.x < 3000 && game->carControllable() && game->getTimeConsuming() < 20) engine.tick();
-    physicsTime = 0;
+    physics.start();
+    ShownStage window;
+    window.paint();
+    std::vector<double> pictures;
+    double tickTime = 0;
     int ticks = 0;
     do {
-        const double start = now();
-        engine.tick();
-        tickTime += now() - start;
+        tickTime += ownCost([&] { engine.tick(); });
+        if (ticks % ticksPerPicture == 0) pictures.push_back(cost([&] { window.paint(); }));
     } while (++ticks < mostTicks && chassis.x < road.endPosMark->x - 1500);
+    const double physicsTime = physics.time();
     game->exit();
-    return {tickTime / ticks, physicsTime / ticks};
+    return {section, tickTime / ticks, physicsTime / ticks, median(pictures)};
 }
 
-// With the physics at rest and the car pushed along by hand, so that camera and background are all that
-// works.
-double measureScrolling(Engine& engine, int extraSections) {
-    constexpr int ticks = 3000;
-    const Ref<RaceGame> game = startRace("start");
-    levels::placePieces(*game->levelContext().host->levelLoader,
-                        std::vector<std::string>(extraSections, "levelstart"));
-    physics::pause();
-    game->levelContext().host->levelLoader->setPaused(true);  // its paths and animations
-    game->car().handleAllAnimations(false);
-    const double start = now();
-    for (int tick = 0; tick < ticks; ++tick) {
-        game->car().getChassis()->x += 15;
-        engine.tick();
-    }
-    const double time = (now() - start) / ticks;
+// The usual tick with its picture at the start of section 1. Of the further sections neither the orders run
+// nor anything is seen.
+double driveFromStart(Engine& engine, const std::vector<std::string>& furtherSections) {
+    const Ref<RaceGame> game = startRace(1);
+    levels::placePieces(*game->levelContext().host->levelLoader, furtherSections);
+    ShownStage window;
+    std::vector<double> times;
+    for (int tick = 0; tick < 300; ++tick)
+        times.push_back(cost([&] {
+            engine.tick();
+            window.paint();
+        }));
     game->exit();
-    return time;
+    return median(times);
 }
 
-double measureRestart(int section) {
-    const Ref<RaceGame> first = startRace(std::to_string(section));
-    const double start = processorTime();
-    const std::vector<Ref<Texture>> held = texturesIn(*first->view());
-    first->exit();
-    const Ref<RaceGame> second = startRace(std::to_string(section));
-    const double time = processorTime() - start;
+double restart(int section) {
+    ShownStage window, nextWindow;  // else what looks the same again would not be painted
+    const Ref<RaceGame> first = startRace(section);
+    window.paint();
+    Ref<RaceGame> second;
+    const double time = cost([&] {
+        const std::vector<Ref<Texture>> held = texturesIn(*first->view());
+        first->exit();
+        second = startRace(section);
+        nextWindow.paint();
+    });
     second->exit();
     return time;
 }
 
-// The processor time of all threads for painting the stage at 768 x 1024.
-double measurePainting() {
-    GlTexture target(768, 1024);
+double blendedScreen() {
+    const Ref<Image> image = create<Image>(Picture(whollyPaintedCar().body), 3000, 2048, 768, 1024);
+    ShownStage window;
+    window.paint();
     std::vector<double> times;
-    DrawList shown;  // holds the textures made for small pictures, as the window's list does
-    for (int round = 0; round < 9; ++round) {
-        const double start = processorTime();
-        DrawList list;
-        Painter painter(list, {0.5, 0, 0, 0.5, 0, 0});
-        painter.pushClip({0, 0, 1536, 2048});
-        stage().paint(painter);
-        render(list,
-               {.framebuffer = target.framebuffer(), .width = target.width(), .height = target.height()});
-        finishRendering();
-        times.push_back(processorTime() - start);
-        shown = list;
+    for (int i = 0; i < 51; ++i) {
+        image->x += 1;
+        times.push_back(cost([&] { window.paint(); }));
     }
+    image->removeSelf();
     return median(times);
 }
 
-// Some way into the section, or where the car is held up in it.
-double measurePicture(Engine& engine, int section) {
-    const Ref<RaceGame> game = startRace(std::to_string(section));
-    game->touch({.x = 1500});
-    while (game->car().getChassis()->x < 4500 && game->getTimeConsuming() < 10) engine.tick();
-    const double time = measurePainting();
-    game->exit();
-    return time;
-}
-
-double measureScreenWidePicture() {
-    const Ref<Image> image = create<Image>(Picture(whollyPaintedCar().body), 1536, 2048, 768, 1024);
-    const double time = measurePainting();
-    image->removeSelf();
-    return time;
-}
+const Bench bench("race", [](const Options& options) {
+    Engine engine(options);
+    setUpApp(options);
+    Drive busiest, dearest;
+    double slowestRestart = 0;
+    std::vector<std::string> otherSections;
+    for (int section = 1; section <= sectionCount; ++section) {
+        const Drive times = drive(engine, section);
+        if (times.tick > busiest.tick) busiest = times;
+        if (times.picture > dearest.picture) dearest = times;
+        slowestRestart = std::max(slowestRestart, restart(section));
+        if (section > 1) otherSections.push_back("level" + std::to_string(section));
+    }
+    const std::string name = "a tick of the busiest section (" + std::to_string(busiest.section) + ")";
+    report(name + ", without its picture", busiest.tick, "ms", atMost(4));
+    report(name + " / its physics", {busiest.tick, busiest.physics}, "ms", atMost(2));
+    report("a picture of section " + std::to_string(dearest.section) +
+               ", the dearest / a screen of plain blending",
+           {dearest.picture, blendedScreen()}, "ms", atMost(10));
+    report("tick and picture at the start of twelve sections, paused but for their physics / of one",
+           takeTurns(
+               5, [&] { return driveFromStart(engine, otherSections); },
+               [&] { return driveFromStart(engine, {}); }),
+           "ms", atMost(1.2));
+    report("the slowest restart of a race, with its first picture", slowestRestart, "ms", atMost(300));
+});
 
 }  // namespace
 
-int main() {
-    char home[] = "/tmp/ruxi-race-XXXXXX";
-    if (!mkdtemp(home)) return 1;
-    {
-        Engine engine({.headless = true, .home = home});
-        setUpApp({});
-        Pair busiest{};
-        int busiestSection = 0;
-        double slowestRestart = 0, slowestPicture = 0;
-        for (int section = 1; section <= sectionCount; ++section) {
-            if (const Pair times = measureTicks(engine, section); times.measured > busiest.measured) {
-                busiest = times;
-                busiestSection = section;
-            }
-            slowestRestart = std::max(slowestRestart, measureRestart(section));
-            slowestPicture = std::max(slowestPicture, measurePicture(engine, section));
-        }
-        const std::string name = "a tick of the busiest section (" + std::to_string(busiestSection) + ") / ";
-        report((name + "aim").c_str(), busiest.measured, 4, "ms", "at most 1.00");
-        report((name + "its physics").c_str(), busiest.measured, busiest.against, "ms", "at most 2.00");
-        report("camera and background, 30 sections / 1", measureScrolling(engine, 29),
-               measureScrolling(engine, 0), "ms", "at most 1.20");
-        report("the slowest restart of a race / aim", slowestRestart, 300, "ms", "at most 1.00");
-        report("the slowest picture of a race / one blended picture", slowestPicture,
-               measureScreenWidePicture(), "ms");
-    }
-    std::filesystem::remove_all(home);
-}
+}  // namespace ruxi::race_bench

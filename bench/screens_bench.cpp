@@ -1,17 +1,16 @@
 // What it costs to go from screen to screen.
 
-#include <vector>
-
 #include "engine/app/engine.h"
 #include "engine/display/image.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/ui/ui.h"
 #include "measure.h"
+#include "shown_stage.h"
+
+namespace ruxi::screens_bench {
 
 namespace {
-
-using namespace ruxi;
 
 // Pictures, a third of them moving, and buttons: 500 objects in all.
 struct Full : MyScene {
@@ -28,22 +27,27 @@ struct Full : MyScene {
     }
 };
 
-}  // namespace
-
-int main() {
-    Engine engine({.headless = true, .home = "/tmp/ruxi-screens-bench"});
+const Bench bench("screens", [](const Options& options) {
+    Engine engine(options);
+    ShownStage window;
     scenes().enter("empty page", [] { return Ref<Scene>(new MyScene); });
     scenes().enter("full page", [] { return Ref<Scene>(new Full); });
-    gotoScene({"empty page"});
-
+    const auto show = [&](const char* page) {
+        gotoScene({page});
+        engine.tick();
+        window.paint();
+    };
+    show("empty page");
     std::vector<double> times;
-    for (int i = 0; i < 101; ++i) {
-        const double start = processorTime();
-        gotoScene({"full page"});
-        engine.tick();
-        gotoScene({"empty page"});
-        engine.tick();
-        times.push_back(processorTime() - start);
-    }
-    report("enter and leave a screen of 500 objects", median(times), 20, "ms", "at most 1.00");
-}
+    for (int i = 0; i < 101; ++i)
+        times.push_back(cost([&] {
+            show("full page");
+            show("empty page");
+        }));
+    report("entering and leaving a screen of 500 objects, with their first pictures", median(times), "ms",
+           atMost(20));
+});
+
+}  // namespace
+
+}  // namespace ruxi::screens_bench

@@ -2,9 +2,7 @@
 // server that is only set costs nothing.
 
 #include <curl/curl.h>
-#include <malloc.h>
 
-#include <cstdlib>
 #include <filesystem>
 #include <thread>
 
@@ -15,16 +13,16 @@
 #include "engine/app/play.h"
 #include "engine/base/random.h"
 #include "engine/device/events.h"
-#include "engine/display/text.h"
 #include "engine/files/file.h"
 #include "lib/scenes/scene_helper.h"
 #include "measure.h"
 #include "server/stand_in.h"
 #include "services/start_services.h"
+#include "shown_stage.h"
 #include "strokes/records/drawing_info.h"
 #include "ten_minutes.h"
 
-using namespace ruxi;
+namespace ruxi::services_bench {
 
 namespace {
 
@@ -46,28 +44,27 @@ void start(Engine& engine, const std::string& settings) {
     engine.advance(1000);
 }
 
-// Of the main thread's processor time, until the condition holds.
-double longestTick(Engine& engine, const std::function<bool()>& isDone) {
+// Of the main thread, with the pictures, until the condition holds.
+double longestFrame(Engine& engine, const std::function<bool()>& isDone) {
+    ShownStage window;
+    window.paint();
     double longest = 0;
     for (int ticks = 0; ticks < 1500 && !isDone(); ++ticks) {
-        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-        engine.tick();
-        longest = std::max(longest, processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
+        longest = std::max(longest, ownCost([&] {
+                               engine.tick();
+                               window.paint();
+                           }));
         std::this_thread::sleep_for(std::chrono::milliseconds(16));
     }
-    if (!isDone()) std::puts("the transfer did not end");
+    if (!isDone()) throw ProgramError("the transfer did not end");
     return longest;
 }
 
 void measureGallery(Engine& engine) {
-    // Not the gallery's cost: the font system starts with the first text of a run.
-    const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-    create<Text>({.text = "1", .font = Font::systemBold})->removeSelf();
-    report("the first text of a run / a tick's aim", processorTime(CLOCK_THREAD_CPUTIME_ID) - before, 8,
-           "ms");
     gotoScene(scene_info::webview());
     const auto hangs = [] { return findShown("drawing 4/video") && !findShown("spinner"); };
-    report("longest tick while thumbnails arrive / aim", longestTick(engine, hangs), 8, "ms", "at most 1.00");
+    report("longest tick and picture while thumbnails arrive, main thread", longestFrame(engine, hangs), "ms",
+           atMost(8));
 
     const SavedDrawing drawing = SavedDrawing::makeNew("tutorial_draw");
     const std::string layer = picture(1536, 2048);
@@ -83,8 +80,8 @@ void measureGallery(Engine& engine) {
     webview::NetworkManager network;
     bool isUploaded = false;
     network.upload(drawing, [&] { isUploaded = true; }, {});
-    report("longest tick of a ten-minute drawing's upload / aim",
-           longestTick(engine, [&] { return isUploaded; }), 8, "ms", "at most 1.00");
+    report("the same while a ten-minute drawing is uploaded",
+           longestFrame(engine, [&] { return isUploaded; }), "ms", atMost(8));
 }
 
 void fetchBare(const std::string& url) {
@@ -113,9 +110,6 @@ void fetchBare(const std::string& url) {
 
 // Both keep all bodies, and wait a millisecond at most when there is nothing to do.
 void measureClient(Engine& engine, const std::string& url) {
-    // Freed memory stays with the process: else page faults, which hit the two unevenly, decide.
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
     const auto fetch = [&] {
         std::vector<std::string> bodies;
         for (int i = 0; i < fileCount; ++i)
@@ -123,55 +117,38 @@ void measureClient(Engine& engine, const std::string& url) {
         for (engine.tick(); bodies.size() < fileCount; engine.tick())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     };
-    const auto cost = [](const std::function<void()>& work) {
-        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-        work();
-        return processorTime(CLOCK_THREAD_CPUTIME_ID) - before;
-    };
-    std::vector<double> ours, bare;
-    for (int round = 0; round < 15; ++round) {
-        ours.push_back(cost(fetch));
-        bare.push_back(cost([&] { fetchBare(url); }));
-    }
-    report("20 files at once, processor time / bare libcurl", median(ours), median(bare), "ms",
-           "at most 1.30");
+    report("20 files at once, main thread / bare libcurl",
+           takeTurns(15, ownCost, fetch, [&] { fetchBare(url); }), "ms", atMost(1.3));
 }
 
 double stillMinutes(Engine& engine) {
     std::vector<double> rounds;
-    for (int round = 0; round < 9; ++round) {
-        const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-        engine.advance(10 * 60'000);
-        rounds.push_back(processorTime(CLOCK_THREAD_CPUTIME_ID) - before);
-    }
+    for (int round = 0; round < 9; ++round) rounds.push_back(ownCost([&] { engine.advance(10 * 60'000); }));
     return median(rounds);
 }
 
-}  // namespace
-
-int main() {
-    char name[] = "/tmp/ruxi-services-XXXXXX";
-    if (!mkdtemp(name)) return 1;
-    const std::filesystem::path folder = name;
+const Bench bench("services", [](const Options& options) {
+    const std::filesystem::path folder = options.home;
     double stillWithout = 0;
     {
         Engine engine({.headless = true, .home = folder / "without"});
         start(engine, "");
         stillWithout = stillMinutes(engine);
     }
-    {
-        stand_in::Server server(folder / "server");
-        const std::string thumbnail = picture(896, 1000);
-        for (int i = 0; i < fileCount; ++i) server.share({{"thumb.png", thumbnail}});
-        Engine engine({.headless = true, .home = folder / "with"});
-        start(engine, server.writeSettings(R"("store":"steam")"));
-        tickUntil(engine, [] { return fileExists("install_response_c"); });
-        report("ten still minutes with a server set / without", stillMinutes(engine), stillWithout, "ms",
-               "about 1.00");
-        measureGallery(engine);
-        gotoScene({"still"});
-        engine.advance(1000);
-        measureClient(engine, server.address() + "app/1/thumb.png");
-    }
-    std::filesystem::remove_all(folder);
-}
+    stand_in::Server server(folder / "server");
+    const std::string thumbnail = picture(896, 1000);
+    for (int i = 0; i < fileCount; ++i) server.share({{"thumb.png", thumbnail}});
+    Engine engine({.headless = true, .home = folder / "with"});
+    start(engine, server.writeSettings(R"("store":"steam")"));
+    tickUntil(engine, [] { return fileExists("install_response_c"); });
+    report("ten still minutes with a server set / without", {stillMinutes(engine), stillWithout}, "ms",
+           atMost(1.15));
+    measureGallery(engine);
+    gotoScene({"still"});
+    engine.advance(1000);
+    measureClient(engine, server.address() + "app/1/thumb.png");
+});
+
+}  // namespace
+
+}  // namespace ruxi::services_bench

@@ -1,30 +1,18 @@
 // What mixed and moving characters cost.
 
-#include <filesystem>
-#include <fstream>
-#include <functional>
-#include <string>
-#include <vector>
-
+#include "app/courses/spine_partial_render.h"
 #include "engine/app/engine.h"
 #include "engine/display/shape.h"
-#include "engine/files/folders.h"
 #include "measure.h"
+#include "shown_stage.h"
 #include "skeleton/variants/combination.h"
 #include "skeleton/view/spine_animation.h"
 
-namespace ruxi {
+namespace ruxi::skeleton_bench {
 
 namespace {
 
 constexpr int boneCount = 20;
-
-// The middle of many runs, in ms.
-double middle(int runs, const std::function<void()>& work) {
-    std::vector<double> times;
-    for (int i = 0; i < runs; ++i) times.push_back(milliseconds(work));
-    return median(times);
-}
 
 Ref<DisplayObject> rectangle(Group& group, const Skeleton&, const Slot& slot) {
     const auto& region = static_cast<const RegionAttachment&>(*slot.attachment);
@@ -32,15 +20,15 @@ Ref<DisplayObject> rectangle(Group& group, const Skeleton&, const Slot& slot) {
 }
 
 // A character with a part on every bone, all in motion.
-Json character(const std::string& look) {
+Json character() {
     Json document = {{"bones", {{{"name", "root"}}}}, {"slots", Json::array()}};
     for (int i = 1; i < boneCount; ++i) {
         const std::string name = "b" + std::to_string(i);
         const std::string parent = i < 5 ? "root" : "b" + std::to_string(i - 4);
         document["bones"].push_back(
             {{"name", name}, {"parent", parent}, {"x", 20}, {"y", 10}, {"rotation", i}});
-        document["slots"].push_back({{"name", name}, {"bone", name}, {"attachment", name + look}});
-        document["skins"]["default"][name][name + look] = {{"width", 40}, {"height", 30}};
+        document["slots"].push_back({{"name", name}, {"bone", name}, {"attachment", name}});
+        document["skins"]["default"][name][name] = {{"width", 40}, {"height", 30}};
         Json& timelines = document["animations"]["walk"]["bones"][name];
         for (int key = 0; key <= 4; ++key) {
             timelines["rotate"].push_back({{"time", key * 0.25}, {"angle", key % 2 * 30}});
@@ -51,59 +39,51 @@ Json character(const std::string& look) {
     return document;
 }
 
-void manyWalkers() {
-    const SkeletonFile file = registerSkeleton("walker.json", character(""));
-    std::vector<Ref<SpineAnimation>> walkers;
+void manyWalkers(Engine& engine) {
+    const SkeletonFile file = registerSkeleton("walker.json", character());
     for (int i = 0; i < 50; ++i) {
-        walkers.push_back(create<SpineAnimation>(file.path, SpineOptions{.parts = rectangle}));
-        walkers.back()->play(0, "walk", {.loop = true});
+        const auto walker = create<SpineAnimation>(file.path, SpineOptions{.parts = rectangle});
+        walker->translate(150 + i % 10 * 130, 300 + i / 10 * 350);
+        walker->play(0, "walk", {.loop = true});
     }
-    report("50 moving characters of 20 bones, each tick", middle(301, [] { engine().tick(); }), 2, "ms",
-           "at most 1.00");
+    ShownStage window;
+    std::vector<double> times;
+    for (int i = 0; i < 301; ++i)
+        times.push_back(ownCost([&] {
+            engine.tick();
+            window.paint();
+        }));
+    report("tick and picture of 50 moving characters of 20 bones, main thread", median(times), "ms",
+           atMost(2));
     clearStage();
 }
 
-// Part types of two bones each, from eight characters.
-void writeRole(const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
-    Json bones = {{"bones", Json::array()}, {"dict", Json::object()}, {"config", Json::object()}};
-    for (int i = 1; i < 5; ++i) {
-        const std::string type = "b" + std::to_string(i);
-        Json variants = {type};
-        for (int number = 1; number < 8; ++number) variants.push_back(type + "@" + std::to_string(number));
-        bones["bones"].push_back(variants);
-        bones["dict"][type] = {type};
-        bones["config"][type] = Json::object();
-    }
-    std::ofstream(folder / "bones.json") << encodeJson(bones);
-    std::ofstream(folder / "skeleton.json") << encodeJson(character(""));
-    for (int number = 1; number < 8; ++number)
-        std::ofstream(folder / ("skeleton-" + std::to_string(number) + ".json"))
-            << encodeJson(character("@" + std::to_string(number)));
-}
-
+// The one before is still shown while it is made, as in a change of screens.
 void randomCharacter() {
-    const Combination role(roleFolder("bench"));
-    Ref<SpineAnimation> shown;
-    const double time = middle(101, [&] {
-        if (shown) shown->removeSelf();
-        const SkeletonFile file = role.createCombinedJsonFile();
-        shown = create<SpineAnimation>(file.path, SpineOptions{.parts = rectangle, .isStill = true});
-    });
-    report("a random character, mixed and shown", time, 30, "ms", "at most 1.00");
+    const Combination role(roleFolder("stickman3"));
+    Ref<SpinePartialRender> shown;
+    ShownStage window;
+    std::vector<double> times;
+    for (int i = 0; i < 101; ++i)
+        times.push_back(cost([&] {
+            const SkeletonFile file = role.createCombinedJsonFile();
+            const auto next = create<SpinePartialRender>(
+                file.path, PartialRenderOptions{.partials = getAllPartials(role), .renderFixed = true});
+            next->translate(768, 1024);
+            if (shown) shown->removeSelf();
+            shown = next;
+            window.paint();
+        }));
+    report("a random character, mixed and shown, with its first picture", median(times), "ms", atMost(30));
     clearStage();
 }
+
+const Bench bench("skeleton", [](const Options& options) {
+    Engine engine(options);
+    manyWalkers(engine);
+    randomCharacter();
+});
 
 }  // namespace
 
-}  // namespace ruxi
-
-int main() {
-    using namespace ruxi;
-    const std::string home = "/tmp/ruxi-skeleton-bench";
-    Engine engine({.headless = true, .home = home});
-    writeRole(home + "/resources/assets/spine/shape/bench/export");
-    setBaseFolders(home, home + "/resources");
-    manyWalkers();
-    randomCharacter();
-}
+}  // namespace ruxi::skeleton_bench

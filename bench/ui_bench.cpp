@@ -1,15 +1,14 @@
 // How long a child waits for a list.
 
-#include <vector>
-
 #include "engine/app/engine.h"
 #include "engine/display/image.h"
 #include "engine/display/text.h"
 #include "lib/ui/component/managed_button.h"
 #include "lib/ui/views/pager_slide_view.h"
 #include "measure.h"
+#include "shown_stage.h"
 
-namespace ruxi {
+namespace ruxi::ui_bench {
 
 namespace {
 
@@ -19,36 +18,32 @@ void fillCell(Group& group, const PagerSlideViewCell& cell) {
     component::add<component::ManagedButton>(group, {.tap = true});
 }
 
-// Opens a paged grid like the gallery's, and takes it away. Only opening counts.
-double open(int records) {
-    Ref<PagerSlideView> pages;
-    const double time = milliseconds([&] {
-        pages = create<PagerSlideView>({.width = 1536,
-                                        .height = 2048,
-                                        .rows = 3,
-                                        .columns = 2,
-                                        .totalRecordNum = records,
-                                        .lazyLoading = true,
-                                        .cellRender = fillCell});
-    });
-    pages->removeSelf();
-    return time;
-}
-
-void pagedGrid() {
-    std::vector<double> many, few;
-    for (int run = 0; run < 201; ++run) {
-        many.push_back(open(1000));
-        few.push_back(open(20));
-    }
-    report("a paged grid of 1,000 records opens / of 20", median(many), median(few), "ms", "about 1.00");
-}
+const Bench bench("ui", [](const Options& options) {
+    Engine engine(options);
+    ShownStage window;
+    // A paged grid like the gallery's, until its first picture.
+    const auto open = [&](int records) {
+        Ref<PagerSlideView> pages;
+        const double time = cost([&] {
+            pages = create<PagerSlideView>({.width = 1536,
+                                            .height = 2048,
+                                            .rows = 3,
+                                            .columns = 2,
+                                            .totalRecordNum = records,
+                                            .lazyLoading = true,
+                                            .cellRender = fillCell});
+            window.paint();
+        });
+        pages->removeSelf();
+        window.paint();
+        return time;
+    };
+    report("a paged grid of 1,000 records opens, until its first picture / of 20",
+           takeTurns(
+               201, [&] { return open(1000); }, [&] { return open(20); }),
+           "ms", atMost(1.15));
+});
 
 }  // namespace
 
-}  // namespace ruxi
-
-int main() {
-    ruxi::Engine engine({.headless = true, .home = "/tmp/ruxi-bench"});
-    ruxi::pagedGrid();
-}
+}  // namespace ruxi::ui_bench

@@ -1,22 +1,22 @@
 // What weather costs on the road, and a drawn rope that nobody sees.
 
-#include <unistd.h>
-
-#include <filesystem>
-
 #include "devtools/trials/yard_host.h"
 #include "engine/app/engine.h"
 #include "levels/runtime/helper.h"
 #include "lib/start/set_up.h"
 #include "measure.h"
+#include "shown_stage.h"
 
-using namespace ruxi;
+namespace ruxi::weather_bench {
 
 namespace {
 
-// The processor time of a tick in ms, while the cart drives along the first pieces of the road.
-double tickWith(Engine& engine, const std::string& orders) {
-    constexpr int ticks = 120;
+struct Drive {
+    std::vector<double> ticks, frames;  // of the main thread without the picture; of all threads with it
+};
+
+// The cart drives along the first pieces of the road.
+void drive(Engine& engine, const std::string& orders, Drive& times) {
     const Ref<devtools::YardHost> host =
         create<devtools::YardHost>({{"road/levelstart", "road/level1", "road/levelend"}});
     levels::LevelContext& ctx = host->context();
@@ -28,35 +28,37 @@ double tickWith(Engine& engine, const std::string& orders) {
     }
     host->cart().setPower(true);
     engine.advance(1500);
-    const double before = processorTime(CLOCK_THREAD_CPUTIME_ID);
-    for (int i = 0; i < ticks; ++i) engine.tick();
-    const double used = processorTime(CLOCK_THREAD_CPUTIME_ID) - before;
+    ShownStage window;
+    window.paint();
+    for (int i = 0; i < 120; ++i) {
+        times.frames.push_back(cost([&] {
+            times.ticks.push_back(ownCost([&] { engine.tick(); }));
+            window.paint();
+        }));
+    }
     host->removeSelf();
-    return used / ticks;
 }
+
+const Bench bench("weather", [](const Options& options) {
+    Engine engine(options);
+    setUpApp(options);
+    Drive plain, weather, rope;
+    for (int round = 0; round < 9; ++round) {
+        drive(engine, "", plain);
+        drive(
+            engine,
+            "weather,name=rain,play=true;weather,name=snow,play=true;desert_dust,enable=1;snow_dust,enable=1",
+            weather);
+        drive(engine, "rope,start=oak,end=log,texture=rope,fake=true", rope);
+    }
+    report("rain, snow and both dusts add to a tick, without the picture",
+           median(weather.ticks) - median(plain.ticks), "ms", atMost(0.5));
+    report("tick and picture of a road with all four / without weather",
+           {median(weather.frames), median(plain.frames)}, "ms", atMost(10));
+    report("tick and picture with a drawn rope off the screen / without",
+           {median(rope.frames), median(plain.frames)}, "ms", atMost(1.1));
+});
 
 }  // namespace
 
-int main() {
-    const Options options{
-        .headless = true,
-        .home = std::filesystem::temp_directory_path() / ("ruxi-weather-bench-" + std::to_string(getpid())),
-        .seed = 1};
-    {
-        Engine engine(options);
-        setUpApp(options);
-        std::vector<double> plain, weather, rope;
-        for (int round = 0; round < 9; ++round) {
-            plain.push_back(tickWith(engine, ""));
-            weather.push_back(tickWith(engine,
-                                       "weather,name=rain,play=true;weather,name=snow,play=true;"
-                                       "desert_dust,enable=1;snow_dust,enable=1"));
-            rope.push_back(tickWith(engine, "rope,start=oak,end=log,texture=rope,fake=true"));
-        }
-        report("rain, snow and both dusts add to a tick", median(weather) - median(plain), 0.5, "ms",
-               "at most 1.00");
-        report("a tick with a drawn rope off the screen / without", median(rope), median(plain), "ms",
-               "at most 1.10");
-    }
-    std::filesystem::remove_all(options.home);
-}
+}  // namespace ruxi::weather_bench

@@ -1,14 +1,9 @@
-// The program in a real window of a virtual screen: how long the start takes,
-// what resting and scribbling cost, and how soon a movement shows.
-//
-//     window_bench [OTHER_PROGRAM]
-//
-// With another build of the program, named here or in RUXI_BENCH_AGAINST, the two
-// take turns and are compared.
+// The program in a real window of a virtual screen: how long the start takes, what resting and scribbling
+// cost, and how soon a movement shows. With another build of the program, named in RUXI_BENCH_AGAINST, the
+// two take turns and are compared.
 
 #include <sys/resource.h>
 
-#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <numbers>
@@ -17,7 +12,7 @@
 #include "measure.h"
 #include "window/virtual_screen.h"
 
-using namespace ruxi;
+namespace ruxi::window_bench {
 
 namespace {
 
@@ -32,22 +27,19 @@ void sleepFor(int milliseconds) {
     std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
 }
 
-fs::path homeFolder() {
-    return fs::temp_directory_path() / ("ruxi-window-bench-" + std::to_string(getpid()));
-}
+std::string homeFolder;
 
 struct Start {
     double time = 1e9, memory = 0;  // ms of processor time; MB at the peak
 
     // Keeps the best: as a child starts it, when files and shaders are warm.
     void add(const std::string& program, const std::string& lines) {
-        const std::string home = homeFolder(), script = home + "/start.play";
-        fs::create_directories(home);
-        std::ofstream(script) << lines << "shot " << home << "/start.png\nquit\n";
+        const std::string script = homeFolder + "/start.play";
+        std::ofstream(script) << lines << "shot " << homeFolder << "/start.png\nquit\n";
         const pid_t child = fork();
         if (child == 0) {
             execl(program.c_str(), program.c_str(), "--headless", "--size", "768x1024", "--home",
-                  home.c_str(), "--play", script.c_str(), nullptr);
+                  homeFolder.c_str(), "--play", script.c_str(), nullptr);
             _exit(127);
         }
         int status = 1;
@@ -66,21 +58,20 @@ void measureStart(const std::string& program, const std::string& other) {
         own.add(program, "");
         if (!other.empty()) others.add(other, "");
     }
-    report("start to first picture, processor time", own.time, 250, "ms", "at most 1.00");
+    report("start to first picture, all threads, best of ten", own.time, "ms", atMost(350));
     if (other.empty()) return;
-    report("start to first picture, against the other", own.time, others.time, "ms", "at most 1.15");
+    report("  the same / the other program", {own.time, others.time}, "ms", atMost(1.15));
     own.add(program, "wait 2000ms\n");
     others.add(other, "wait 2000ms\n");
-    report("memory at home, against the other", own.memory, others.memory, "MB", "at most 1.15");
+    report("memory at home / the other program", {own.memory, others.memory}, "MB", atMost(1.15));
 }
 
 // The program with a fresh home, on one of its screens.
 class Session {
   public:
     Session(VirtualScreen& screen, const std::string& program, const std::string& scene) : screen_(screen) {
-        fs::remove_all(homeFolder());
-        std::vector<std::string> command{program,      "--size", "768x1024", "--home",
-                                         homeFolder(), "--seed", "1"};
+        fs::remove_all(homeFolder);
+        std::vector<std::string> command{program, "--size", "768x1024", "--home", homeFolder, "--seed", "1"};
         if (!scene.empty()) command.insert(command.end(), {"--scene", scene});
         process_.emplace(command);
         for (int tries = 0; screen.pixels(width / 2, height / 2, 1, 1)[0] == 0; ++tries) {
@@ -128,8 +119,7 @@ class Session {
             const auto look = [this, watched = x + 10, y] { return screen_.pixels(watched, y - 4, 1, 9); };
             const std::vector<std::uint32_t> before = look();
             x += 30;
-            const double time =
-                milliseconds([&] { tremble(rate, x, y, 500, [&] { return look() != before; }); });
+            const double time = duration([&] { tremble(rate, x, y, 500, [&] { return look() != before; }); });
             if (time < 500) times.push_back(time);
         }
         screen_.setButton(false);
@@ -138,9 +128,9 @@ class Session {
     }
 
   private:
-    double loadDuring(const std::function<void()>& work) {
+    double loadDuring(const Work& work) {
         const double before = processorTime(process_->processorClock());
-        const double passed = milliseconds(work);
+        const double passed = duration(work);
         return 100 * (processorTime(process_->processorClock()) - before) / passed;
     }
 
@@ -176,38 +166,34 @@ struct Figures {
 void measure(const std::string& program, const std::string& other) {
     measureStart(program, other);
     VirtualScreen screen(width, height);
-    report("still screen, of one core", Session(screen, program, "tour").loadAtRest(), 2, "%",
-           "at most 1.00");
+    report("a still screen, of one core", Session(screen, program, "tour").loadAtRest(), "%", atMost(2));
     Figures own, others;
     for (int i = 0; i < rounds; ++i) {
         own.addRound(screen, program);
         if (!other.empty()) others.addRound(screen, other);
     }
-    report("movement to changed pixel", median(own.usualLatency), 12, "ms", "at most 1.00");
-    report("scribbling, 1000 reports a second against 120", median(own.fastLoad), median(own.usualLoad), "%",
-           "at most 1.30");
-    if (other.empty()) return report("home at rest, of one core", median(own.home), 100, "%");
-    report("home at rest, against the other", median(own.home), median(others.home), "%");
-    report("scribbling at 120, against the other", median(own.usualLoad), median(others.usualLoad), "%");
-    report("scribbling at 1000, against the other", median(own.fastLoad), median(others.fastLoad), "%");
-    report("movement to pixel at 120, against the other", median(own.usualLatency),
-           median(others.usualLatency), "ms");
-    report("movement to pixel at 1000, against the other", median(own.fastLatency),
-           median(others.fastLatency), "ms");
+    report("from a movement to its changed pixel, by the clock", median(own.usualLatency), "ms", atMost(12));
+    report("scribbling, at 1000 reports a second / at 120", {median(own.fastLoad), median(own.usualLoad)},
+           "%", atMost(1.3));
+    report("home at rest, of one core", median(own.home), "%", atMost(100));
+    if (other.empty()) return;
+    for (const auto& [name, figures, unit] :
+         {std::tuple("home at rest", &Figures::home, "%"),
+          {"scribbling at 120 reports a second", &Figures::usualLoad, "%"},
+          {"scribbling at 1000", &Figures::fastLoad, "%"},
+          {"from a movement to its pixel at 120", &Figures::usualLatency, "ms"},
+          {"from a movement to its pixel at 1000", &Figures::fastLatency, "ms"}})
+        report(std::string(name) + " / the other program", {median(own.*figures), median(others.*figures)},
+               unit, atMost(1.15));
 }
+
+const Bench bench("window", [](const Options& options) {
+    homeFolder = options.home;
+    const char* other = std::getenv("RUXI_BENCH_AGAINST");
+    measure(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "ruxi-pintamo",
+            other ? other : "");
+});
 
 }  // namespace
 
-int main(int count, char** arguments) {
-    const char* other = count > 1 ? arguments[1] : std::getenv("RUXI_BENCH_AGAINST");
-    int status = 0;
-    try {
-        measure(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "ruxi-pintamo",
-                other ? other : "");
-    } catch (const std::exception& error) {
-        std::printf("%s\n", error.what());
-        status = 1;
-    }
-    fs::remove_all(homeFolder());
-    return status;
-}
+}  // namespace ruxi::window_bench

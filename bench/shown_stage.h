@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/display/group.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen_picture.h"
+
+namespace ruxi {
+
+// The stage as a window of 768 × 1024 shows it.
+class ShownStage {
+  public:
+    static constexpr int width = 768, height = 1024;
+
+    static void list(DrawList& list) {
+        list.clear();
+        Painter painter(list, {0.5, 0, 0, 0.5, 0, 0});
+        painter.pushClip({0, 0, 1536, 2048});
+        stage().paint(painter);
+        painter.popClip();
+    }
+
+    // Paints what has changed since the last picture, as the window does. Returns when that is finished.
+    void paint() {
+        list(picture_.next());
+        picture_.paint(width, height);
+        finishRendering();
+    }
+
+  private:
+    ScreenPicture picture_;
+};
+
+}  // namespace ruxi
