@@ -238,6 +238,18 @@ TEST_F(Connect, ABadRequestIsAnsweredNoAndNeverShown) {
     }
 }
 
+TEST_F(Connect, NoRequestWritesIntoTheLog) {
+    RemoteDrawParams game = someGame();
+    game.courseInfo->spineJsonPath = "\n[ERROR]\x1b[2J";
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 100; ++i) {
+        far->ask({.mode = Mode::vs, .game = game});
+        wait(60);
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    EXPECT_TRUE(far->story().ends_with("vs_draw_answer_no lost "));
+}
+
 TEST_F(Connect, AStrangerCanNeitherAnswerNorDrawNorNameAFile) {
     openPage();
     invite("far");
@@ -298,6 +310,48 @@ TEST_F(Connect, APartnerThatPaintsMoreThanAChildCanIsLost) {
         wait(1000);
         EXPECT_EQ(page().canvasLayer().outlineCanvas().getFingerCount(), 0);
     }
+}
+
+// As many strokes as there is room for messages. None of them takes long to paint.
+std::string dots(int count) {
+    const Ref<DrawDataPacker> packer = packStream();
+    for (int i = 0; i < count; ++i) {
+        packer->packBrush({"brush_test04", 1}, 1, 1);
+        packer->packPointWithId({100.0 + i % 1300, 500}, 1);
+        packer->packFingerEnd(1);
+    }
+    return packer->stream();
+}
+
+TEST_F(Connect, WhoeverFillsTheMemoryIsLost) {
+    openPage();
+    invite("far");
+    far->signal("dual_draw_answer_yes");
+    std::string batch;
+    for (int id = 0; id < 100; ++id)
+        for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended})
+            batch += encodeTouch({phase, {.text = std::to_string(id)}, {500, 500}, redPen}) + ";";
+    int dotCount = 0;
+    for (std::string story; story.find("lost") == std::string::npos && dotCount < 90'000;
+         story = far->story())
+        for (int i = 0; i < 60; ++i, dotCount += 100) {
+            far->send("near", {Command::touches, batch});
+            wait(17);
+        }
+    EXPECT_LT(dotCount, 50'000);
+
+    start({.monitor = true, .link = Reach::machine});
+    far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::pingpong}});
+    wait(1500);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(far->story().find("lost"), std::string::npos) << i;
+        far->send("near", {Command::bytes, "monitor_pingpong_draw_bytes_data", dots(25'000)});
+        wait(2000);
+    }
+    EXPECT_EQ(far->story(), "lost ");
+    far->ask({.mode = Mode::monitor});
+    wait(1500);
+    EXPECT_TRUE(far->story().starts_with("monitor_answer_yes"));
 }
 
 TEST_F(Connect, ADrawingThatWouldTakeMinutesToPaintIsCutShort) {
@@ -404,6 +458,17 @@ TEST_F(Connect, ALateYesCountsOnlyWhileTheChildIsStillThere) {
     far->signal("pingpong_draw_answer_yes,1536,2048");
     play("wait 2000ms\nexpect scene gallery");
     EXPECT_TRUE(far->story().ends_with("lost "));
+}
+
+TEST_F(Connect, ADeviceThatIsGoneLeavesTheOthersInTheirPlaces) {
+    const std::string tile = "device-" + other->id();
+    service->onPinpongDraw();
+    wait(500);
+    const Vec2 place = findShown(tile)->worldPlace();
+    EXPECT_LT(findShown("device-far")->worldPlace().x, place.x);
+    far.reset();
+    play("wait 100ms\nexpect no \"device-far\"");
+    EXPECT_EQ(findShown(tile)->worldPlace(), place);
 }
 
 TEST_F(Connect, EachSideOfAGameGetsTheOtherRole) {
@@ -532,6 +597,17 @@ TEST_F(Connect, APadIsAskedBeforeItBecomesATvAndHasAWayHome) {
     tap("back");
     play("wait 1500ms\nexpect scene home");
     EXPECT_EQ(far->story(), "lost ");
+}
+
+TEST_F(Connect, ABigScreenPlaysNoGamesAndStaysFreeForDrawings) {
+    start({.monitor = true, .link = Reach::machine});
+    for (const Mode mode : {Mode::drawTogether, Mode::pingpong}) {
+        other->ask({.mode = mode, .game = someGame()});
+        play("wait 100ms\nexpect no \"alert\"");
+        EXPECT_EQ(other->story(), signalOf(mode, "answer_no lost "));
+    }
+    far->ask({.mode = Mode::monitor});
+    play("wait 1500ms\nexpect scene monitor");
 }
 
 TEST_F(Connect, ABigScreenFitsEachDrawingIntoItsHalfAndGoesToWhoAsksLast) {

@@ -92,6 +92,7 @@ class Alert : public Group {
     void answer(std::optional<int> button) {
         const std::function<void(std::optional<int>)> onAnswer = options_.onAnswer;
         removeSelf();
+        touches().endDoubleTap();
         if (onAnswer) guarded([&] { onAnswer(button); });
     }
 

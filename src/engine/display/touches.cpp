@@ -227,7 +227,8 @@ Vec2 Touches::placeOf(long finger) const {
 
 void Touches::press(long source, Vec2 place, double time) {
     cancel(source);  // its end was lost on the way
-    const bool isIgnored = isSwallowing_ || time < heldBackUntil_;
+    const bool isIgnored = isSwallowing_ || time < heldBackUntil_ || (isTapOver_ && followsTap(place, time));
+    if (!isIgnored) isTapOver_ = false;
     fingers_.push_back({source, TouchId{++presses_, ""}, place, place, isIgnored});
     phase(fingers_.back(), TouchPhase::began, place, time);
 }
@@ -277,10 +278,12 @@ void Touches::phase(Finger& finger, TouchPhase phase, Vec2 place, double time) {
     if (isEnd(phase)) std::erase_if(fingers_, [&](const Finger& other) { return other.id == now.id; });
 }
 
+bool Touches::followsTap(Vec2 place, double time) const {
+    return time - lastTap_.time <= tapTime && distance(lastTap_.place, place) <= tapDistance;
+}
+
 void Touches::countTap(const Finger& finger, double time) {
-    const bool follows =
-        time - lastTap_.time <= tapTime && distance(lastTap_.place, finger.place) <= tapDistance;
-    lastTap_ = {finger.place, time, follows ? lastTap_.count + 1 : 1};
+    lastTap_ = {finger.place, time, followsTap(finger.place, time) ? lastTap_.count + 1 : 1};
     for (const Ref<DisplayObject>& object : objectsUnder(finger.place)) {
         if (object->extras_->tapped.isEmpty()) continue;
         object->tapped().emit({lastTap_.count, finger.place.x, finger.place.y});
@@ -295,6 +298,7 @@ void Touches::clear() {
     lastTap_ = {};
     isSwallowing_ = false;
     heldBackUntil_ = 0;
+    isTapOver_ = false;
 }
 
 Touches& touches() {

@@ -56,10 +56,12 @@ class Touches {
 
     // While a screen change runs new touches are ignored.
     void setSwallowing(bool isSwallowing) { isSwallowing_ = isSwallowing; }
-    // Ignores the fingers that come down in the next milliseconds, until they are lifted: the rest of
-    // a double click, after which another thing lies there, or a finger that was not meant for what
-    // has just come up under it.
+    // Ignores the fingers that come down in the next milliseconds, until they are lifted: they were not
+    // meant for what has just come up under them.
     void holdBackPresses(double milliseconds);
+    // What was tapped last goes away. Of a double tap on it the second half is ignored, in place of
+    // reaching what lay below.
+    void endDoubleTap() { isTapOver_ = true; }
     // Empties the focus table; fingers still down are ignored until they are lifted.
     void silence();
 
@@ -98,6 +100,7 @@ class Touches {
     bool deliverFocused(const Focus& focus, TouchEvent& event);
     bool deliverByPlace(TouchEvent& event);
     void countTap(const Finger& finger, double time);
+    bool followsTap(Vec2 place, double time) const;
 
     std::vector<Finger> fingers_;
     std::vector<Focus> focus_;
@@ -106,6 +109,7 @@ class Touches {
     long presses_ = 0;
     bool isSwallowing_ = false;
     double heldBackUntil_ = 0;
+    bool isTapOver_ = false;
 };
 
 Touches& touches();

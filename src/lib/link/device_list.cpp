@@ -6,6 +6,7 @@
 
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
+#include "engine/display/touches.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "lib/config/texts.h"
@@ -82,6 +83,7 @@ void DeviceList::build() {
 void DeviceList::onRemove() {
     if (DeviceLink* const link = bridge().link()) link->search(false);
     ctx_.transMgr.cancelAll();
+    touches().endDoubleTap();
 }
 
 void DeviceList::addCard() {
@@ -160,13 +162,19 @@ void DeviceList::update() {
     }
     const std::vector<NearbyDevice> found =
         bridge().link() ? bridge().link()->devices() : std::vector<NearbyDevice>();
-    std::vector<NearbyDevice> next = shown_;
-    std::erase_if(next, [&](const NearbyDevice& device) { return std::ranges::count(found, device) == 0; });
+    const auto isFree = [](const std::optional<NearbyDevice>& place) { return !place; };
+    std::vector<std::optional<NearbyDevice>> next = shown_;
+    for (std::optional<NearbyDevice>& place : next)
+        if (place && std::ranges::count(found, *place) == 0) place.reset();
+    while (!next.empty() && !next.back()) next.pop_back();
     for (const NearbyDevice& device : found) {
         const bool isWanted =
             device.id != choice_.excludedId && (choice_.includesTvs || device.type == DeviceType::pad);
-        if (isWanted && next.size() < mostTiles && std::ranges::count(next, device) == 0)
-            next.push_back(device);
+        if (!isWanted || std::ranges::count(next, device) > 0) continue;
+        if (next.size() < mostTiles)
+            next.emplace_back(device);
+        else if (const auto gap = std::ranges::find_if(next, isFree); gap != next.end())
+            *gap = device;
     }
     if (next == shown_) return;
     shown_ = std::move(next);
@@ -183,10 +191,11 @@ void DeviceList::layOut() {
     tiles_->removeChildren();
     tiles_->xScale = tiles_->yScale = isCrowded ? 0.68 : 1;
     for (std::size_t i = 0; i < shown_.size(); ++i) {
-        const std::string id = shown_[i].id;
+        if (!shown_[i]) continue;
+        const std::string id = shown_[i]->id;
         const Ref<ui::Button> tile = widget::newEasyButton(
             *tiles_, ctx_, {.image = dialogPicture("tile"), .onRelease = [this, id] { select(id); }});
-        addDevicePicture(tile->face(), shown_[i]);
+        addDevicePicture(tile->face(), *shown_[i]);
         tile->name = "device-" + id;
         tile->translate(placeOf(i).x, placeOf(i).y);
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/display/group.h"
 #include "engine/link/device_link.h"
 #include "lib/link/dialogs.h"
@@ -36,7 +38,8 @@ class DeviceList : public Group {
     Ref<Group> screenView_;  // of the screen that asked
     Ref<Group> card_, tiles_;
     Ref<DisplayObject> searching_;
-    std::vector<NearbyDevice> shown_;  // in the order they were found, so that none jumps
+    // Each keeps its place, so that none slides under a finger. One that is gone leaves a gap.
+    std::vector<std::optional<NearbyDevice>> shown_;
     Subscription everyTick_;
 };
 

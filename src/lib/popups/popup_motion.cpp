@@ -1,5 +1,6 @@
 #include "lib/popups/popup_motion.h"
 
+#include "engine/display/touches.h"
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
 #include "lib/system/touch_blockers.h"
@@ -93,7 +94,9 @@ void PopupMotion::stopReceiveTouchEvent(bool isStopped) {
 }
 
 void addDimmer(Group& popup, double alpha) {
-    blockTouches(*addFullScreenColorBackground(popup, {0.2, 0.2, 0.2, alpha}));
+    const Ref<Rect> dim = addFullScreenColorBackground(popup, {0.2, 0.2, 0.2, alpha});
+    blockTouches(*dim);
+    dim->addRemovalHook([] { touches().endDoubleTap(); });
 }
 
 }  // namespace ruxi
