@@ -408,6 +408,14 @@ TEST_F(CourseTest, TheTemplatesOpenOnThePageLastSwipedTo) {
     )");
 }
 
+TEST_F(CourseTest, ADoubleTapOnACrossOpensNothingThatLiesBelow) {
+    gotoScene(scene_info::items());
+    play("wait 500ms\ntap \"animal\"\nwait 400ms");
+    const Vec2 cross = findShown("close")->worldPlace();
+    const std::string tap = "tap " + std::to_string(cross.x) + "," + std::to_string(cross.y);
+    play(tap + "\nwait 240ms\n" + tap + "\nwait 1000ms\nexpect scene items\nexpect no \"close\"");
+}
+
 TEST_F(CourseTest, AGalleryKeepsItsDotsOnItsBackdrop) {
     Context context;
     const std::string backdrop = "assets/images/scene/items/animal.png";

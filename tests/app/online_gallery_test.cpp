@@ -221,8 +221,8 @@ TEST_F(OnlineGalleryTest, ADrawingThatNobodyCouldHaveMadeIsRefused) {
     for (int i = 0; i < 20'000; ++i) packer->packPointWithId({i % 2 * 1500.0, 1000}, 1);
     packer->packFingerEnd(1);
     const std::string giantStrokes = packer->stream();
-    const RecordList giantLesson{
-        {{.points = std::vector<StrokePoint>(5000), .brush = {"brush_test04", 2000}}}};
+    RecordList giantLesson{{{.points = std::vector<StrokePoint>(5000), .brush = {"brush_test04", 2000}}}};
+    for (int i = 0; i < 5000; i += 2) giantLesson[0][0].points[i].x = 1500;
     DrawingInfo many, large, elsewhere{.drawFile = "check.sign"};
     many.attachments.assign(1000, {.filename = "assets/images/scene/draw/export/pasters/sun.png"});
     large.photos = {

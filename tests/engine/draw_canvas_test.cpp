@@ -12,8 +12,9 @@ constexpr int canvasSide = 64;
 StampBatch movement(int number, int count) {
     Random chance(static_cast<std::uint64_t>(number));
     StampBatch batch;
-    batch.effect = "filter.custom.circle";
-    batch.effect.set("softness", chance.share() / 2);
+    Effect disc("filter.custom.circle");
+    disc.set("softness", chance.share() / 2);
+    batch.effect = std::make_shared<const Effect>(disc);
     if (chance.whole(0, 4) == 0) batch.blendMode = BlendMode::erase;
     const Colour colour{chance.share(), chance.share(), chance.share(), chance.between(0.1, 0.9)};
     const double reach = chance.whole(0, 2) == 0 ? 32 : 6;

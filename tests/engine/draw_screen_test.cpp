@@ -28,8 +28,8 @@ TEST(Screen, paintingOnlyWhatChangedGivesTheWholePicture) {
     const Ref<Group> root(new Group);
     const Ref<CanvasTexture> canvas(new CanvasTexture(300, 300));
     const auto dab = [&](double x, double y) {
-        canvas->draw(
-            StampBatch{.effect = "circle", .stamps = {Stamp::make({x, y}, 8, 20, 0, {1, 0, 0, 0.7})}});
+        canvas->draw(StampBatch{.effect = std::make_shared<const Effect>("circle"),
+                                .stamps = {Stamp::make({x, y}, 8, 20, 0, {1, 0, 0, 0.7})}});
         canvas->invalidate();
     };
     root->insert(rect(100, 100, 190, 190, {1, 1, 1, 1}));

@@ -243,7 +243,7 @@ TEST_F(PhysicsTest, JointsHoldAWeightWhereTheyShould) {
         const Ref<Joint> joint = one.make(hook, weight);
         for (const auto& [name, value] : one.properties) {
             joint->set(name, value);
-            EXPECT_EQ(joint->get(name), value);
+            EXPECT_EQ(joint->get(name), name == std::string("unknown") ? std::nullopt : std::optional(value));
         }
         engine.advance(3000);
         EXPECT_LT(distance({weight->x, weight->y}, one.rest), 4);

@@ -60,6 +60,24 @@ TEST(SignalTest, ASubscriptionAndItsSignalMayEndInEitherOrder) {
     EXPECT_FALSE(survivor.isActive());
 }
 
+TEST(ErrorTest, WhateverIsLoggedStaysInItsLineAndLeavesTheTerminalAlone) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"drawn: 画 é ✓", "drawn: 画 é ✓"},
+        {"a\n[ERROR]b\r\t", "a\\n[ERROR]b\\x0d\\x09"},
+        {"\x1b[2J\x7f", "\\x1b[2J\\x7f"},
+        {"\xc2\x9b"
+         "2J \x9b \xe7\x94",
+         "\\xc2\\x9b"
+         "2J \\x9b \\xe7\\x94"},
+        {std::string(50'000'000, 'x'), std::string(4000, 'x') + " ..."},
+    };
+    for (const auto& [text, line] : cases) {
+        testing::internal::CaptureStderr();
+        logLine(text);
+        EXPECT_TRUE(testing::internal::GetCapturedStderr() == line + "\n") << line;
+    }
+}
+
 TEST(ErrorTest, AnErrorInAListenerFailsAPlayedFile) {
     expectUnhandledErrors();
     Engine engine({.headless = true, .home = testing::TempDir() + "home"});

@@ -206,6 +206,31 @@ TEST_F(TouchTest, QuickTapsAreCounted) {
     EXPECT_EQ(take(), "1231");
 }
 
+TEST_F(TouchTest, APressThatWasNotMeantForWhatLiesThereIsIgnored) {
+    create<Rect>(300, 300, 600, 600)->addTouchListener([this](TouchEvent& event) {
+        if (event.phase == TouchPhase::began) heard += std::to_string(static_cast<int>(event.time)) + " ";
+        return true;
+    });
+    const auto tap = [](double time, Vec2 place = {300, 300}) {
+        touches().press(1, place, time);
+        touches().release(1, place, time + 10);
+    };
+    tap(100);
+    touches().endDoubleTap();
+    tap(200);
+    tap(300, {500, 300});  // elsewhere at once
+    tap(400, {500, 300});
+    touches().endDoubleTap();
+    tap(800, {500, 300});
+    EXPECT_EQ(take(), "100 300 400 800 ");
+
+    touches().holdBackPresses(500);
+    touches().press(1, {300, 300}, 499);
+    touches().move(1, {310, 300}, 600);  // also when it stays down
+    tap(500);
+    EXPECT_EQ(take(), "500 ");
+}
+
 TEST_F(TouchTest, ListenersMayRemoveEverythingWhileTheyAreCalled) {
     const int before = RefCounted::liveObjects();
     const Ref<Group> group = create<Group>();

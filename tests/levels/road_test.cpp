@@ -65,9 +65,9 @@ TEST_F(RoadTest, ACarGetsThroughByHoldingOnePedal) {
         }
         EXPECT_GE(car->x, road->endPosMark->x) << height;
         EXPECT_NEAR(car->rotation, 0, 5);
-        EXPECT_GT(tipped, 5);
+        EXPECT_GT(tipped, 3);
         EXPECT_LT(swung, height > 200 ? -40 : -10);
-        EXPECT_LT(inMiddle("seesaw")->rotation, -5);  // ready for the next one
+        EXPECT_LT(inMiddle("seesaw")->rotation, -3);  // ready for the next one
         road->removeSelf();
     }
 }

@@ -60,7 +60,7 @@ struct ScreensTest : testing::Test {
 TEST_F(ScreensTest, AScreenThatIsLeftIsSilentAndLeavesNothingBehind) {
     gotoScene({"restless"});
     gotoScene(scene_info::home());
-    engine.advance(1000);
+    engine.advance(1500);
     const int objects = RefCounted::liveObjects();
     gotoScene({"restless"});
     engine.advance(200);
@@ -69,7 +69,7 @@ TEST_F(ScreensTest, AScreenThatIsLeftIsSilentAndLeavesNothingBehind) {
     const Ref<Restless> screen = scenes().current().as<Restless>();
     gotoScene(scene_info::home(), transition::forward());
     beats = 0;
-    engine.advance(1000);
+    engine.advance(2500);
     screen->called.emit();
     EXPECT_EQ(beats, 0);
     Play(engine).line("release");

@@ -1,6 +1,7 @@
 #include "engine/display/capture.h"
 #include "engine/files/file.h"
 #include "lib/graphics/pictures.h"
+#include "lib/system/screen.h"
 #include "lib/ui_fixture.h"
 #include "spare/helpers/fields.h"
 #include "spare/helpers/images.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/display/group.h"
 #include "strokes/cells/painted_cells.h"
 #include "strokes/line/round_line.h"
 
@@ -34,7 +35,7 @@ TEST(CellGridTest, ACellOwnsItsLowerAndRightEdges) {
 
 TEST(CellGridTest, ItsLinesStopAtTheEdgesOfTheRegion) {
     const Ref<Group> lines = create<Group>();
-    CellGrid({{10, 10, 130, 110}}).drawLines(*lines, 0);
+    CellGrid(GridInfo{{10, 10, 130, 110}}).drawLines(*lines, 0);
     EXPECT_EQ(lines->count(), 3 + 4);
     EXPECT_EQ(lines->child(2)->contentBounds(), (Bounds{10, 110, 130, 110}));
     EXPECT_EQ(lines->child(6)->contentBounds(), (Bounds{160, 10, 160, 110}));

@@ -161,7 +161,7 @@ TEST_F(DrawingTest, ADemonstrationPlaysBetweenTheTwoCanvases) {
     EXPECT_LT(body.indexOf(player.get()), body.indexOf(&drawing->outlineCanvas()));
     draw({500, 700}, {700, 700});
     const NewRecords records = drawing->record();
-    EXPECT_EQ(records.outline.size() + records.color.size(), 1u);
+    EXPECT_EQ(records.outline ? records.outline->size() : records.color->size(), 1u);
 }
 
 TEST_F(DrawingTest, StickersAndStrokesTakeTurns) {

@@ -78,7 +78,9 @@ void Reception::receive(const std::string& deviceId, const std::string& json, st
     ReadRequest read = readRequest(json, std::move(bytes));
     const bool isSound = read.request && read.request->originalDeviceId == ownIdOf(deviceId) &&
                          scenes().isKnown(screenOf(*read.mode));
-    if (!isSound || !isWelcome(deviceId)) {
+    // Nobody sits at a big screen who could answer a question.
+    const bool isForUs = read.mode == Mode::monitor || !app().pf.isMonitorMode;
+    if (!isSound || !isForUs || !isWelcome(deviceId)) {
         read.mode ? turnAway(deviceId, *read.mode) : bridge().disconnectIfUnused(deviceId);
         if (isContinued) engine().exit();
         return;

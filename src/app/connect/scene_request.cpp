@@ -78,7 +78,7 @@ bool readCourse(const Json& course, Mode mode, RemoteDrawParams& game) {
         if (index != 1 && index != 2) return false;
         game.configIndex = index.get<int>();
     }
-    return roleConfig().contains(character.typeName) && character.isValid();
+    return roleConfig().contains(character.typeName) && character.fault().empty();
 }
 
 bool readGame(const Json& data, Mode mode, RemoteDrawParams& game) {

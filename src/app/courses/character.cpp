@@ -21,26 +21,25 @@ bool isIn(const List& list, const Value& value, Projection projection = {}) {
     return std::ranges::find(list, value, projection) != list.end();
 }
 
-// Empty when nothing is wrong.
-std::string faultOf(const Character& character) {
-    const auto& [typeName, key, path] = character;
+}  // namespace
+
+std::string Character::fault() const {
     if (!isIn(courseInfo(app().config.age_suffix), typeName, &CourseInfo::name)) return "no such course";
     if (!fileExists(exportFolder(typeName) + "bones.json", Folder::resource)) return "its role is missing";
-    if (!path.empty() && !isIn(wholeCharacters(typeName), path, &Character::spineJsonPath))
-        return "no such skeleton: " + path;
+    if (!spineJsonPath.empty() && !isIn(wholeCharacters(typeName), spineJsonPath, &Character::spineJsonPath))
+        return "no such skeleton: " + spineJsonPath;
     const Combination role(roleFolder(typeName));
     const auto& lists = role.data().bones;
-    for (std::size_t i = 0; i < key.size(); ++i)
-        if (i >= lists.size() || !isIn(lists[i], key[i])) return "no such variant: " + key[i];
+    for (std::size_t i = 0; i < combinationKey.size(); ++i)
+        if (i >= lists.size() || !isIn(lists[i], combinationKey[i]))
+            return "no such variant: " + combinationKey[i];
     return "";
 }
 
-}  // namespace
-
 bool Character::isValid() const {
-    const std::string fault = faultOf(*this);
-    if (!fault.empty()) Log.error("cannot show a character of \"" + typeName + "\": " + fault);
-    return fault.empty();
+    const std::string found = fault();
+    if (!found.empty()) Log.error("cannot show a character of \"" + typeName + "\": " + found);
+    return found.empty();
 }
 
 Ref<SpineRecord> Character::createRole() const {

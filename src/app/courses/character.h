@@ -14,14 +14,15 @@ class SpineRecord;
 // variants, or with neither for a random mixture.
 //
 // The names become paths and may come from another device or a document. Whoever
-// receives a character asks isValid() once; everything after that trusts it.
+// receives a character checks it once; everything after that trusts it.
 struct Character {
     std::string typeName;           // the role: "animal"
     CombinationKey combinationKey;  // one variant for each of the role's lists
     std::string spineJsonPath;      // the skeleton of a whole character; wins over the key
 
-    // A role of the course list, one of its whole characters, variants of its lists.
-    // Logs what is wrong.
+    // In words; empty for a role of the course list, one of its whole characters, variants of its lists.
+    std::string fault() const;
+    // Whether there is none. Logs it, so it is not for what anybody may send.
     bool isValid() const;
     // On top of the stage. A random mixture is a new one each time.
     Ref<SpineRecord> createRole() const;

@@ -208,7 +208,7 @@ void Tour::showCanvas() {
     canvas_->removeLast(canvas_->count() - before);
     canvas_->redraw();
     wave(150);
-    StampBatch rubber{.effect = "circle", .blendMode = BlendMode::erase};
+    StampBatch rubber{.effect = std::make_shared<const Effect>("circle"), .blendMode = BlendMode::erase};
     for (int i = 0; i < 40; ++i)
         rubber.stamps.push_back(Stamp::make({-200.0 + 10 * i, -200.0 + 10 * i}, 24, 0, 0, {}));
     canvas_->draw(rubber);
@@ -228,7 +228,7 @@ void Tour::showCanvas() {
 }
 
 void Tour::scribble(Vec2 from, Vec2 to) {
-    StampBatch batch{.effect = "circle"};
+    StampBatch batch{.effect = std::make_shared<const Effect>("circle")};
     const int steps = static_cast<int>(distance(from, to) / 6) + 1;
     for (int i = 0; i < steps; ++i) {
         const Vec2 place = from + (to - from) * (static_cast<double>(i) / steps);

@@ -1,6 +1,7 @@
 #include "engine/app/options.h"
 
 #include <charconv>
+#include <cstdio>
 #include <functional>
 #include <map>
 
@@ -75,8 +76,8 @@ std::optional<Options> readOptions(const std::vector<std::string>& arguments) {
         const auto found = values.find(name);
         const bool isKnown = found != values.end() && i + 1 < arguments.size();
         if (!isKnown || !found->second(arguments[++i])) {
-            logLine("cannot make sense of " + name + (isKnown ? " " + arguments[i] : "") + "\n" +
-                    optionsHelp);
+            logLine("cannot make sense of " + name + (isKnown ? " " + arguments[i] : ""));
+            std::fprintf(stderr, "%s\n", optionsHelp);
             return std::nullopt;
         }
     }

@@ -323,7 +323,8 @@ int Play::run(std::istream& lines) {
         if (&lines == &std::cin)
             std::cout << "= " << detail::tickCount() - before << " " << complaint << std::endl;
         if (complaint.empty() || isTry) continue;
-        logLine("line " + std::to_string(count) + ": " + text + "\n  " + complaint);
+        logLine("line " + std::to_string(count) + ": " + text);
+        logLine("  " + complaint);
         return 1;
     }
     if (!lines.bad()) return 0;

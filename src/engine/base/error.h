@@ -3,6 +3,7 @@
 #include <functional>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 namespace ruxi {
 
@@ -36,8 +37,10 @@ long unhandledErrorCount();
 using ErrorListener = std::function<void(const ErrorEvent&)>;
 void setErrorListener(ErrorListener listener);
 
-// Writes a line to the error stream, for developers.
-void logLine(const std::string& text);
+// Writes a line to the error stream, for developers. It may hold text from other devices, servers and
+// files: what would break the line or reach into the terminal is written as "\n" or "\x1b", and what is
+// very long is cut.
+void logLine(std::string_view text);
 
 namespace detail {
 // How many callbacks were run. While it stays as it is nothing on the screen can

@@ -27,7 +27,7 @@ namespace ruxi {
 
 namespace {
 
-constexpr int mostCheckpoints = 8;
+constexpr int mostCheckpoints = 5;  // enough for hours: each covers four times as much as the next one
 // What painting costs, in stamps: an entry by itself, and the least between two
 // checkpoints.
 constexpr std::uint64_t entryCost = 16;
@@ -143,6 +143,7 @@ struct CanvasTexture::Kept {
     std::uint64_t smallVersion = 0;                        // that the smaller copies were made from
     std::vector<std::shared_ptr<Checkpoint>> checkpoints;  // oldest first
     GlTexture reserve;                                     // for the next one, or empty
+    int most = mostCheckpoints;
     int dueCheckpoint = 0;  // the present picture, of so many entries, is to be one
 
     bool startsEmpty = true;
@@ -497,7 +498,7 @@ void CanvasTexture::Kept::saveCheckpoint(int count) {
         std::size_t least = 0;
         for (std::size_t i = 1; i < checkpoints.size(); ++i)
             if (stretchWithout(i) < stretchWithout(least)) least = i;
-        if (checkpoints.size() < mostCheckpoints && stretchWithout(least) > 1) break;
+        if (std::ssize(checkpoints) < most && stretchWithout(least) > 1) break;
         spare = checkpoints[least];
         checkpoints.erase(checkpoints.begin() + static_cast<std::ptrdiff_t>(least));
     }
@@ -518,7 +519,7 @@ GlTexture& CanvasTexture::picture() {
 
 bool CanvasTexture::allocateAhead() {
     const bool mayNeedCheckpoint =
-        kept_->costOf(count()) >= checkpointCost / 2 && kept_->checkpoints.size() < mostCheckpoints;
+        kept_->costOf(count()) >= checkpointCost / 2 && std::ssize(kept_->checkpoints) < kept_->most;
     GlTexture& next = kept_->picture ? kept_->reserve : kept_->picture;
     if (next || (kept_->picture && !mayNeedCheckpoint)) return false;
     next = GlTexture(kept_->pixelWidth, kept_->pixelHeight);
@@ -536,6 +537,9 @@ unsigned CanvasTexture::glName() {
 }
 int CanvasTexture::checkpointCount() const {
     return static_cast<int>(kept_->checkpoints.size());
+}
+void CanvasTexture::limitCheckpoints(int most) {
+    kept_->most = most;
 }
 
 void CanvasTexture::prepareSmall() {

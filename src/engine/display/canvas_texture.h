@@ -69,6 +69,8 @@ class CanvasTexture : public Texture {
     bool allocateAhead();
     // How many copies of the picture are kept for undo.
     int checkpointCount() const;
+    // For a canvas that is seldom undone: it then takes less memory, and undo more time.
+    void limitCheckpoints(int most);
 
   private:
     struct Kept;

@@ -36,8 +36,10 @@ Look lookOf(const StampBatch& batch) {
     Look look;
     if (batch.sheet) look.texture = batch.sheet->texture();
     look.blendMode = batch.blendMode;
-    look.effect = batch.effect.definition();
-    look.values = batch.effect.values();
+    if (batch.effect) {
+        look.effect = batch.effect->definition();
+        look.values = batch.effect->values();
+    }
     look.isPart = look.texture && !look.effect;
     return look;
 }

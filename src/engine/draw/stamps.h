@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "engine/base/geometry.h"
@@ -25,8 +26,8 @@ static_assert(sizeof(Stamp) <= 20);
 
 // The stamps of one movement, with the state that they share.
 struct StampBatch {
-    Ref<Sheet> sheet;  // or nothing, where the effect draws the dab
-    Effect effect;
+    Ref<Sheet> sheet;                      // or nothing, where the effect draws the dab
+    std::shared_ptr<const Effect> effect;  // apart: a long drawing has very many batches, and few have one
     BlendMode blendMode = BlendMode::normal;
     std::vector<Stamp> stamps;
 };

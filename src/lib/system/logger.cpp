@@ -1,5 +1,7 @@
 #include "lib/system/logger.h"
 
+#include <sstream>
+
 #include "engine/base/error.h"
 #include "engine/files/json.h"
 
@@ -19,7 +21,12 @@ void Logger::debug(const std::string& message) const {
     if (debugMode) write("DEBUG", message);
 }
 void Logger::dump(const std::string& message, const Json& value) const {
-    if (debugMode) write("DUMP", message + value.dump(2, ' ', false, Json::error_handler_t::replace));
+    if (!debugMode) return;
+    std::istringstream lines(message + value.dump(2, ' ', false, Json::error_handler_t::replace));
+    std::string line;
+    std::getline(lines, line);
+    write("DUMP", line);
+    while (std::getline(lines, line)) logLine(line);
 }
 
 }  // namespace ruxi

@@ -139,8 +139,9 @@ double BaseBrush::thinnest() const {
 StampBatch BaseBrush::newStamps(Random& random) const {
     StampBatch batch;
     if (fills_.empty()) {
-        batch.effect = "filter.custom.circle";
-        batch.effect.set("softness", hardness < 1 ? 1 - hardness : 3 / size_);
+        Effect disc("filter.custom.circle");
+        disc.set("softness", hardness < 1 ? 1 - hardness : 3 / size_);
+        batch.effect = std::make_shared<const Effect>(disc);
     } else {
         batch.sheet = fills_.size() == 1 ? fills_[0] : random.pick(fills_);
     }

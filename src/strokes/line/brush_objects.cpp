@@ -23,7 +23,7 @@ Ref<Mesh> meshOf(const StampBatch& batch, Group& group) {
     }
     const Ref<Mesh> mesh = createIn<Mesh>(group, std::move(vertices), std::move(indices));
     if (batch.sheet) mesh->fill = batch.sheet->picture(batch.stamps.front().frame);
-    mesh->fill.effect = batch.effect;
+    if (batch.effect) mesh->fill.effect = *batch.effect;
     mesh->fill.blendMode = batch.blendMode;
     return mesh;
 }

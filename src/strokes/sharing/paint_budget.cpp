@@ -14,6 +14,8 @@ constexpr double refillPerTick = 2 * paint_work::tick;
 constexpr double mostAtOnce = 10 * paint_work::tick;  // three times the widest brush across the sheet
 constexpr double messageWork = 1500, strokeWork = 10'000;
 constexpr std::size_t mostOpenStrokes = 256;
+// What stays in the memory, in bytes.
+constexpr double strokeMemory = 2000, pointMemory = 20, movementMemory = 110, dabMemory = 20;
 
 // For records that name no brush.
 const BrushLook usualPen{"brush_test04", 30};
@@ -22,27 +24,37 @@ const BrushLook usualPen{"brush_test04", 30};
 
 PaintBudget::Stroke::Stroke(const BrushLook& look, Vec2 start) : place(start) {
     const BaseBrush brush(look);
-    workPerDab = paint_work::dab(brush.dabSize()) * brush.randomSpread.value_or(RandomSpread{}).amount;
-    workPerUnit = workPerDab / brush.getDistance();
+    workPerDab = paint_work::dab(brush.dabSize());
+    dabsPerPrint = brush.randomSpread.value_or(RandomSpread{}).amount;
+    dabsPerUnit = dabsPerPrint / brush.getDistance();
 }
 
-PaintBudget::PaintBudget(double capacity) : capacity_(capacity), refilledAt_(engineTime()) {}
+PaintBudget::PaintBudget(Capacity capacity) : capacity_(capacity), refilledAt_(engineTime()) {}
 
 bool PaintBudget::isBusy() const {
     return spent_ > refillPerTick;
 }
 
-bool PaintBudget::spend(double work) {
+bool PaintBudget::spend(double work, double memory) {
     const double ticks = (engineTime() - refilledAt_) / tickTime;
     refilledAt_ = engineTime();
     spent_ = std::max(0.0, spent_ - ticks * refillPerTick);
-    if (work > mostAtOnce || spent_ + work > capacity_) return false;
+    if (work > mostAtOnce || spent_ + work > capacity_.work) return false;
+    isMemoryFull_ = isMemoryFull_ || memory_ + memory > capacity_.memory;
+    if (isMemoryFull_) return false;
     spent_ += work;
+    memory_ += memory;
     return true;
 }
 
+bool PaintBudget::begin(const Stroke& stroke) {
+    return spend(strokeWork + stroke.dabsPerPrint * stroke.workPerDab, strokeMemory);
+}
+
 bool PaintBudget::move(Stroke& stroke, Vec2 place) {
-    if (!spend(std::hypot(place.x - stroke.place.x, place.y - stroke.place.y) * stroke.workPerUnit))
+    const double dabs = distance(place, stroke.place) * stroke.dabsPerUnit;
+    if (!spend(dabs * stroke.workPerDab,
+               pointMemory + std::min(dabs, 1.0) * movementMemory + dabs * dabMemory))
         return false;
     stroke.place = place;
     return true;
@@ -60,7 +72,7 @@ bool PaintBudget::allows(const std::optional<RemoteTouch>& touch, int canvas) {
     if (touch->phase == TouchPhase::began) {
         if (open != open_.end() || open_.size() >= mostOpenStrokes) return false;
         const Stroke stroke(touch->brush.value_or(usualPen), touch->place);
-        return spend(strokeWork + stroke.workPerDab) && open_.emplace(key, stroke).second;
+        return begin(stroke) && open_.emplace(key, stroke).second;
     }
     if (open == open_.end()) return true;  // no canvas knows the stroke either
     if (!move(open->second, touch->place)) return false;
@@ -76,7 +88,7 @@ std::string PaintBudget::trim(std::string stream) {
         if (record.kind == Kind::brush) {
             const Stroke stroke(record.brush, record.place);
             strokes.insert_or_assign(record.fingerId, stroke);
-            return spend(strokeWork + stroke.workPerDab);
+            return begin(stroke);
         }
         const auto stroke = record.kind == Kind::point ? strokes.find(record.fingerId) : strokes.end();
         return spend(paint_work::record) && (stroke == strokes.end() || move(stroke->second, record.place));
@@ -92,8 +104,7 @@ std::string PaintBudget::trim(std::string stream) {
 bool PaintBudget::allows(const RecordList& lesson) {
     const auto allowsStep = [this](const StrokeStep& step) {
         Stroke stroke(step.brush, step.points.at(0).place());
-        return spend(strokeWork + stroke.workPerDab) &&
-               std::ranges::all_of(step.points, [&](const StrokePoint& point) {
+        return begin(stroke) && std::ranges::all_of(step.points, [&](const StrokePoint& point) {
                    return spend(paint_work::record) && move(stroke, point.place());
                });
     };

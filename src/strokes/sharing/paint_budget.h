@@ -11,18 +11,27 @@
 
 namespace ruxi {
 
-// Limits how much another device can make this one paint: a few bytes with a giant brush
-// would keep it busy for minutes. The budget refills with time, faster than ten fingers can
+// Limits how much another device, or a shared drawing, can make this one paint: a few bytes with a
+// giant brush would keep it busy for minutes. The budget refills with time, faster than ten fingers can
 // spend it. What is refused costs nothing, and must not be painted.
+//
+// It also limits the memory that the strokes take, where they stay for undo. That never
+// refills: a device that has filled it is to be let go of.
 class PaintBudget {
   public:
-    // Capacities. The second holds hours of crayon, or half an hour of the widest spray.
-    static constexpr double liveStrokes = 50 * paint_work::tick, wholeDrawing = 2400 * paint_work::tick;
+    struct Capacity {
+        double work;
+        double memory;  // bytes; an hour of one child's drawing counts for about 22e6
+    };
+    // The second holds hours of crayon, or half an hour of the widest spray.
+    static constexpr Capacity liveStrokes{50 * paint_work::tick, 70e6},
+        wholeDrawing{2400 * paint_work::tick, 100e6};
 
-    explicit PaintBudget(double capacity = liveStrokes);
+    explicit PaintBudget(Capacity capacity = liveStrokes);
 
     // Enough was painted for this tick: whatever can wait should.
     bool isBusy() const;
+    bool isMemoryFull() const { return isMemoryFull_; }
 
     // Takes a record as readRemoteTouch() returns it; an invalid one has cost its reading.
     // Strokes on different canvases may have the same id.
@@ -40,13 +49,16 @@ class PaintBudget {
     struct Stroke {
         Stroke(const BrushLook& look, Vec2 start);
         Vec2 place;
-        double workPerUnit, workPerDab;
+        double dabsPerPrint, dabsPerUnit, workPerDab;
     };
 
-    bool spend(double work);
+    bool spend(double work, double memory = 0);
+    bool begin(const Stroke& stroke);
     bool move(Stroke& stroke, Vec2 place);
 
-    double capacity_, spent_ = 0, refilledAt_;
+    Capacity capacity_;
+    double spent_ = 0, refilledAt_, memory_ = 0;
+    bool isMemoryFull_ = false;
     std::map<std::tuple<int, int, std::string>, Stroke> open_;  // by canvas, layer and id
 };
 

@@ -15,6 +15,7 @@ class Mirror : public Group {
     void drawTouches(std::string_view batch);
     void obey(const std::string& signal, const std::string& bytes);
     bool isBusy() const { return budget_.isBusy(); }
+    bool isFull() const { return budget_.isMemoryFull(); }  // it takes no more strokes
     void endStrokes();
     void redraw();
 
@@ -29,8 +30,9 @@ class Mirror : public Group {
     void drawStream(std::string stream);
 
     MonitorParams params_;
-    // Strokes grow longer where the sender's canvas is shrunk.
-    PaintBudget budget_{PaintBudget::wholeDrawing * std::min(1.0, params_.canvasScale)};
+    // For two children. Strokes grow longer where the sender's canvas is shrunk.
+    PaintBudget budget_{
+        {.work = PaintBudget::wholeDrawing.work * std::min(1.0, params_.canvasScale), .memory = 130e6}};
     // Outline and colours, the page's own drawing and its partner's, or a single one.
     std::vector<Ref<MirrorCanvas>> canvasList_;
 };

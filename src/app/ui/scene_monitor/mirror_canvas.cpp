@@ -6,13 +6,14 @@ namespace ruxi::monitor {
 
 namespace {
 
+constexpr double largestArea = 1536.0 * largestCanvas;  // no screen has more
 constexpr int mostFingers = 128;
 
 }  // namespace
 
 MirrorCanvas::MirrorCanvas(Vec2 size, Vec2 origin, double scale, int layer)
     : MultitouchCanvas({.width = std::min(size.x, largestCanvas),
-                        .height = std::min(size.y, largestCanvas),
+                        .height = std::min({size.y, largestCanvas, largestArea / size.x}),
                         .layerIndex = layer}),
       origin_(origin),
       scale_(scale) {}
@@ -20,6 +21,7 @@ MirrorCanvas::MirrorCanvas(Vec2 size, Vec2 origin, double scale, int layer)
 // The sender cuts its strokes at the same edges.
 void MirrorCanvas::build() {
     MultitouchCanvas::build();
+    texture()->limitCheckpoints(2);
     const double x = texture()->width() / 2.0, y = texture()->height() / 2.0;
     setDrawingRegion(SimplePolygon::make({{-x, -y}, {x, -y}, {x, y}, {-x, y}}));
 }

@@ -50,10 +50,12 @@ void SceneMonitor::follow(const MonitorParams& params) {
     setMirroredDevice(otherDeviceId_ = params.originalDeviceId);
     const auto onTouches = [this](const std::string& batch) {
         mirror_->drawTouches(batch);
+        if (mirror_->isFull()) return letGo();
         if (mirror_->isBusy()) bridge().postpone(otherDeviceId_);
     };
     const auto onSignal = [this](const std::string& signal, const std::string& bytes) {
         mirror_->obey(signal, bytes);
+        if (mirror_->isFull()) letGo();
     };
     listening_ = bridge().listenTo(otherDeviceId_, {onTouches, onSignal, [this] { letGo(); }});
     bridge().release(otherDeviceId_);
