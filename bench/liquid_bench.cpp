@@ -2,8 +2,8 @@
 
 #include "devtools/trials/yard_host.h"
 #include "engine/app/engine.h"
-#include "engine/files/file.h"
 #include "engine/app/inspect.h"
+#include "engine/files/file.h"
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"
 #include "levels/runtime/cart.h"
@@ -94,7 +94,8 @@ double stillFrame(const char* place, const std::string& orders, bool hasWater) {
     // Without water they would slide about on the bed, and cost more than it does.
     for (const char* floater : {"box1", "box2", "duck"}) object(floater)->removeSelf();
     runActions(ctx, orders, object("pond"));
-    for (const char* n : {"pond", "fountain"}) std::printf("%s x %g scale %g w %g\n", n, object(n)->x, object(n)->xScale, object(n)->width());
+    for (const char* n : {"pond", "fountain"})
+        std::printf("%s x %g scale %g w %g\n", n, object(n)->x, object(n)->xScale, object(n)->width());
     if (std::getenv("TREE")) std::printf("%s", treeText(*host).c_str());
     engine().advance(500);
     if (!hasWater)

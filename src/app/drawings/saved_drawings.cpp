@@ -16,8 +16,8 @@
 #include "lib/scenes/scene_helper.h"
 #include "lib/storage/crypto.h"
 #include "lib/storage/data_manager.h"
-#include "strokes/records/draw_data_pack.h"
 #include "lib/storage/deferred_deletions.h"
+#include "strokes/records/draw_data_pack.h"
 
 namespace ruxi {
 

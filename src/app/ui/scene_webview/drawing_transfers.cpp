@@ -9,10 +9,10 @@
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
 #include "engine/files/zip.h"
-#include "strokes/records/draw_data_pack.h"
 #include "services/json_fields.h"
 #include "strokes/drawing/course_config.h"
 #include "strokes/drawing/pieces.h"
+#include "strokes/records/draw_data_pack.h"
 #include "strokes/records/draw_data_reader.h"
 #include "strokes/sharing/paint_budget.h"
 
