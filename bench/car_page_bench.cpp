@@ -63,26 +63,19 @@ void measureDiscs() {
     canvas->removeSelf();
 }
 
-// The slowest movement with its picture, and the brush that made it.
 void measureBrushes() {
-    std::pair<double, std::string> slowest;
+    SlowestTick slowest;
     for (const course::BrushButton& button : car::brushes) {
         const Ref<GridCanvas> canvas = newCanvas(button.preset);
         ShownStage window;
         paint(*canvas, 60);  // loads the tips
         window.paint();
         touch(*canvas, TouchPhase::began, 0);
-        for (int tick = 1; tick <= 3600; ++tick) {
-            const double time = ownCost([&] {
-                touch(*canvas, TouchPhase::moved, tick);
-                window.paint();
-            });
-            if (time > slowest.first) slowest = {time, std::string(button.preset)};
-        }
+        for (int tick = 1; tick <= 3600; ++tick)
+            slowest.add(window, [&] { touch(*canvas, TouchPhase::moved, tick); });
         canvas->removeSelf();
     }
-    report("slowest movement of a minute with its picture (" + slowest.second + "), main thread",
-           slowest.first, "ms", atMost(4));
+    slowest.report("a minute with each brush", atMost(4), atMost(10));
 }
 
 const Bench bench("car_page", [](const Options& options) {

@@ -48,16 +48,14 @@ class Course {
         engine_.advance(1000);
         const auto page = scenes().current()->view().children().back().as<tutorial_draw::CustomPage>();
         constexpr int steps = 6;
-        double demonstration = 0, undo = 0;
+        SlowestTick demonstration, undo;
         for (int step = 0; step < steps; ++step) {
-            demonstration = std::max(demonstration, slowestFrameAfter("next_step", page->canvasLayer()));
+            tap("next_step", page->canvasLayer(), demonstration);
             if (step + 1 < steps) drawLine();
         }
-        for (int step = 1; step < steps; ++step)
-            undo = std::max(undo, slowestFrameAfter("undo", page->canvasLayer()));
-        report("slowest tick and picture of a demonstration, main thread", demonstration, "ms", atMost(4));
-        report("slowest tick and picture of an undo into the step before, main thread", undo, "ms",
-               atMost(4));
+        for (int step = 1; step < steps; ++step) tap("undo", page->canvasLayer(), undo);
+        demonstration.report("a demonstration", atMost(4), atMost(20));
+        undo.report("an undo into the step before", atMost(4), atMost(12));
     }
 
     // Until its first picture, for which the thumbnails are decoded.
@@ -89,18 +87,16 @@ class Course {
         window_.paint();
     }
 
-    // From a tap until the child may draw again.
-    double slowestFrameAfter(const char* button, const CanvasManager& canvasLayer) {
+    // Until the child may draw again.
+    void tap(const char* button, const CanvasManager& canvasLayer, SlowestTick& slowest) {
         const Vec2 place = findTouchable(button)->contentBounds().centre();
         touches().press(1, place, engineTime());
         window_.paint();
-        double slowest = ownCost([&] {
+        slowest.add(window_, [&] {
             touches().release(1, place, engineTime());
-            frame();
+            engine_.tick();
         });
-        while (!canvasLayer.getCurrentCanvas().isDrawable())
-            slowest = std::max(slowest, ownCost([&] { frame(); }));
-        return slowest;
+        while (!canvasLayer.getCurrentCanvas().isDrawable()) slowest.add(window_, [&] { engine_.tick(); });
     }
 
     void drawLine() {

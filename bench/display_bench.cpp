@@ -30,7 +30,7 @@ void manyImages() {
     report("listing 10,000 still images for a picture / copying the list",
            takeTurns(
                rounds, cost, [&] { ShownStage::list(painted); }, copyAll),
-           "ms", atMost(10));
+           "ms", atMost(12));
     clearStage();
 }
 
@@ -53,7 +53,7 @@ void changingText() {
         glFinish();
     };
     report("a changed text of four digits / sending its picture", takeTurns(rounds, cost, change, send), "ms",
-           atMost(10));
+           atMost(6));
     clearStage();
 }
 

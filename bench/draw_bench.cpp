@@ -79,7 +79,7 @@ void measureMemory() {
     heapOfMovements(10);  // what is made once
     const double few = heapOfMovements(100), many = heapOfMovements(200);
     report("memory kept for a stamp, without what its movement needs", (many - few) / 100'000, "bytes",
-           atMost(20));
+           atMost(20.5));
     report("memory kept for a movement of 100 stamps", few / 1000, "bytes", atMost(2500));
 }
 

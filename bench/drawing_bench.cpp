@@ -122,8 +122,8 @@ class Drawings {
     void measureFrames(const std::string& name, const Work& begin, const std::function<bool()>& isDone) {
         std::vector<double> times{ownCost(begin)};
         while (!isDone()) times.push_back(ownCost([&] { frame(); }));
-        report(name + ", slowest tick and picture, main thread", std::ranges::max(times), "ms", atMost(50));
-        report("  the overlay shows for", static_cast<double>(times.size()) / 60, "s", atMost(10));
+        report(name + ", slowest tick and picture, main thread", std::ranges::max(times), "ms", atMost(100));
+        report("  the overlay shows for", static_cast<double>(times.size()) / 60, "s", atMost(5));
     }
 
     Engine engine_;

@@ -106,7 +106,7 @@ void measureReading(const std::filesystem::path& resources) {
             close(file);
         }
     };
-    compare("reading 500 files from the folder / bare open and read", atMost(10), rounds, readAll,
+    compare("reading 500 files from the folder / bare open and read", atMost(2), rounds, readAll,
             readPlainly);
     require(serveResourcesFromArchive("plain.bin"));
     compare("reading 500 files from a plain archive / from a folder, bare", atMost(1), rounds, readAll,
@@ -125,7 +125,7 @@ void measureTable() {
     const std::string tableText = encodeJson(table),
                       listText = encodeJson(Json(std::vector<Json>(table.begin(), table.end())));
     compare(
-        "reading a table of 10,000 keys / the same as a list", atMost(10), 21,
+        "reading a table of 10,000 keys / the same as a list", atMost(3.5), 21,
         [&] { require(bool(decodeJson(tableText))); }, [&] { require(bool(decodeJson(listText))); });
 }
 

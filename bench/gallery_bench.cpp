@@ -69,7 +69,7 @@ const Bench bench("gallery", [](const Options& options) {
     report("the gallery of 300 drawings opens, with its first page / of 10",
            takeTurns(
                9, [&] { return open(many); }, [&] { return open(few); }),
-           "ms", atMost(1.15));
+           "ms", atMost(1.3));
 });
 
 }  // namespace

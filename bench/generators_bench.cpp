@@ -27,7 +27,7 @@ const Bench bench("generators", [](const Options& options) {
         if (++ticks % ticksPerPicture == 0) engine.picture();
         if (ticks == ticksFor100) early = megabytesInUse();
     }
-    report("a tick of measuring mixtures, without its picture", mixing / ticks, "ms", atMost(1000.0 / 60));
+    report("a tick of measuring mixtures, without its picture", mixing / ticks, "ms", atMost(16.7));
     report("memory after all mixtures of a role / after 100", {megabytesInUse(), early}, "MB", atMost(1.2));
 });
 

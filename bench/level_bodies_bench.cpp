@@ -68,7 +68,7 @@ void breaking() {
 
 void carving() {
     constexpr int holes = 50;
-    std::vector<double> times;
+    std::vector<double> carvings, pictures;
     ShownStage window;
     for (int i = 0; i < rounds; ++i) {
         const Ref<GodotLoader> piece = new GodotLoader(yard);
@@ -77,14 +77,21 @@ void carving() {
         Terrain terrain(ground, levels::RenderTarget::replace(ground->parent()));
         const auto carve = [&](int hole) {
             terrain.createDestruction(Cutter::round({hole % 17 * 250.0, 1400 + hole / 17 * 300.0}, 100));
+        };
+        const auto show = [&] {
             terrain.rt()->update();
             window.paint();
         };
-        for (int hole = 1; hole < holes; ++hole) carve(hole);
-        times.push_back(cost([&] { carve(holes); }));
+        for (int hole = 1; hole < holes; ++hole) {
+            carve(hole);
+            show();
+        }
+        carvings.push_back(cost([&] { carve(holes); }));
+        pictures.push_back(cost(show));
         piece->removeSelf();
     }
-    report("the fiftieth hole in one ground, with its picture", median(times), "ms", atMost(40));
+    report("the fiftieth hole in one ground, without its picture", median(carvings), "ms", atMost(40));
+    report("  its picture", median(pictures), "ms", atMost(40));
 }
 
 const Bench bench("level_bodies", [](const Options& options) {

@@ -113,11 +113,11 @@ class Devices {
 
     void measureTwentyFingers() {
         connectTv();
-        const std::vector<double> times = drawOnBothSides(10, 1200, {});
+        constexpr int tickCount = 1200;
+        const SlowestTick slowest = drawOnBothSides(10, tickCount, {});
         constexpr std::size_t pointSize = 5;
-        requireDrawn(20 * times.size() * pointSize * 9 / 10);
-        report("ten fingers on each side and a TV, slowest tick and picture, main thread",
-               std::ranges::max(times), "ms", atMost(4));
+        requireDrawn(20 * tickCount * pointSize * 9 / 10);
+        slowest.report("ten fingers on each side and a TV", atMost(4), atMost(20));
     }
 
     void measureContest() {
@@ -139,8 +139,8 @@ class Devices {
         tv_.send("near", {Command::signal, "vs_draw_monitor_sync"});
         while (!findShown("clock")) tick();
         far_.send("near", {Command::bytes, "vs_draw_magic_props", "art"});
-        report("a contest with five fingers each, a prop and a TV, the same",
-               std::ranges::max(drawOnBothSides(5, 3500, {768, 1024})), "ms", atMost(4));
+        drawOnBothSides(5, 3500, {768, 1024})
+            .report("a contest with five fingers each, a prop and a TV", atMost(4), atMost(50));
 
         const auto own = findShown("canvas").as<GridMultitouchCanvas>();
         const auto partners = own->parent()->child("other-canvas").as<GridMultitouchCanvas>();
@@ -178,14 +178,13 @@ class Devices {
         while (!findShown("tv-on")) tick();
     }
 
-    // Returns the main thread's time of each tick with its picture. The partner counts its places from
-    // `origin`.
-    std::vector<double> drawOnBothSides(int fingers, int tickCount, Vec2 origin) {
+    // The partner counts its places from `origin`.
+    SlowestTick drawOnBothSides(int fingers, int tickCount, Vec2 origin) {
         TouchEventSender farFingers([this](const std::string& id, const std::string& batch) {
             far_.send(id, {Command::touches, batch});
         });
         farFingers.setTargetDeviceId("near");
-        std::vector<double> times;
+        SlowestTick slowest;
         for (int now = 0; now < tickCount; ++now) {
             const TouchPhase phase = now % 100 == 0    ? TouchPhase::began
                                      : now % 100 == 99 ? TouchPhase::ended
@@ -196,15 +195,14 @@ class Devices {
                                      fingerPlace(finger, now) - origin,
                                      BrushLook{"brush_test04", 26}});
             if (now % 3 == 0 || phase == TouchPhase::ended) farFingers.flush();
-            times.push_back(ownCost([&] {
+            slowest.add(window_, [&] {
                 for (int finger = 0; finger < fingers; ++finger)
                     moveFinger(finger, phase, fingerPlace(finger, now));
                 engine_.tick();
-                window_.paint();
-            }));
+            });
             serveFarEnds();
         }
-        return times;
+        return slowest;
     }
 
     // The tick that opens the popup, and its first picture. What was shown before is painted already.

@@ -2,8 +2,6 @@
 
 #include "devtools/trials/yard_host.h"
 #include "engine/app/engine.h"
-#include "engine/app/inspect.h"
-#include "engine/files/file.h"
 #include "engine/physics/world.h"
 #include "engine/time/frames.h"
 #include "levels/runtime/cart.h"
@@ -52,7 +50,8 @@ struct Basin {
 };
 
 struct Ploughing {
-    double tick = 0, slowestFrame = 0;  // the usual tick by itself, and the slowest with its picture
+    double usualTick = 0;  // without its picture
+    SlowestTick slowest;
 };
 
 Ploughing plough(int drops) {
@@ -65,38 +64,34 @@ Ploughing plough(int drops) {
     window.paint();
     Ploughing result;
     std::vector<double> ticks;
-    for (int i = 0; i < 180; ++i) {
-        ticks.push_back(ownCost([] { engine().tick(); }));
-        result.slowestFrame = std::max(result.slowestFrame, ticks.back() + ownCost([&] { window.paint(); }));
-    }
-    result.tick = median(ticks);
+    for (int i = 0; i < 180; ++i)
+        result.slowest.add(window, [&] { ticks.push_back(ownCost([] { engine().tick(); })); });
+    result.usualTick = median(ticks);
     return result;
 }
 
 void moving() {
     const Ploughing small = plough(3000), large = plough(6000);
-    report("slowest tick and picture of the cart in 3,000 drops, main thread", small.slowestFrame, "ms",
-           atMost(4));
-    report("a tick with 6,000 drops, without its picture / with 3,000", {large.tick, small.tick}, "ms",
-           atMost(2.3));
+    small.slowest.report("the cart in 3,000 drops", atMost(4), atMost(25));
+    report("a tick with 6,000 drops, without its picture / with 3,000", {large.usualTick, small.usualTick},
+           "ms", atMost(2.3));
 }
 
 // The usual tick with its picture on the road with the pond, while the cart stands at an object. Without
 // water all that the orders and the section itself have made of it is taken away again.
 double stillFrame(const char* place, const std::string& orders, bool hasWater) {
+    // The waves reach some way to both sides of the fountain.
     const Ref<devtools::YardHost> host =
-        create<devtools::YardHost>({{"road/levelstart", "road/levelend", "road/level6", "road/levelend"}});
+        create<devtools::YardHost>({{"road/levelstart", "road/levelend", "road/levelend", "road/levelend",
+                                     "road/level6", "road/levelend"}});
     LevelContext& ctx = host->context();
     const auto object = [&](const char* name) {
-        return ctx.host->levelLoader->loaders()[2]->getSpriteByUniqueName(name);
+        return ctx.host->levelLoader->loaders()[4]->getSpriteByUniqueName(name);
     };
     if (place) host->cart().setPosition({object(place)->x + 300, floorY - host->cart().bodyH() / 2});
     // Without water they would slide about on the bed, and cost more than it does.
     for (const char* floater : {"box1", "box2", "duck"}) object(floater)->removeSelf();
     runActions(ctx, orders, object("pond"));
-    for (const char* n : {"pond", "fountain"})
-        std::printf("%s x %g scale %g w %g\n", n, object(n)->x, object(n)->xScale, object(n)->width());
-    if (std::getenv("TREE")) std::printf("%s", treeText(*host).c_str());
     engine().advance(500);
     if (!hasWater)
         for (PartList* parts : {&ctx.physicsParticles, &ctx.particles, &ctx.allWater, &ctx.enterFrames})
@@ -109,9 +104,6 @@ double stillFrame(const char* place, const std::string& orders, bool hasWater) {
             engine().tick();
             window.paint();
         }));
-    if (const char* f = std::getenv("SHOT"))
-        writeFile(std::string(f) + (hasWater ? "1" : "0") + (place ? "a" : "b") + ".png",
-                  *encodePng(engine().picture()), Folder::documents);
     host->removeSelf();
     return median(times);
 }
@@ -128,7 +120,7 @@ const Bench bench("liquid", [](const Options& options) {
     Engine engine(options);
     setUpApp(options);
     Log.debugMode = false;
-    if (!std::getenv("TREE")) moving();
+    moving();
     still("tick and picture of a road with a pool at rest / without it", "fountain",
           "fountain,target=fountain", atMost(1.1));
     still("the same with pool, waves, fountain and rope off the screen / without them", nullptr,

@@ -15,14 +15,14 @@ namespace {
 
 struct Machine {
     const char *name, *begin;  // the line that starts a game
-    double opening, frame;     // the aims
+    double opening, shown;     // the aims
 };
 
 const char* const trigger = "tap \"trigger\"";
 const char* const launch = "drag \"stick\" 1388,1900 over 200ms";
 constexpr Machine machines[] = {
-    {"slot_machine", trigger, 150, 2}, {"fruit_machine", trigger, 150, 2}, {"egg_machine", trigger, 100, 2},
-    {"pinball", launch, 100, 2},       {"pinball2", launch, 100, 2},
+    {"slot_machine", trigger, 150, 30}, {"fruit_machine", trigger, 150, 40}, {"egg_machine", trigger, 150, 5},
+    {"pinball", launch, 150, 5},        {"pinball2", launch, 150, 5},
 };
 
 class Hall {
@@ -40,49 +40,46 @@ class Hall {
         window_.paint();
         return cost([&] {
             gotoScene(scene_info::mini_game({.typeName = "face3", .gameName = machine.name}));
-            frame();
+            engine_.tick();
+            window_.paint();
         });
     }
 
     // Of the ticks from the start of a game until the machine slows down, or prints its card.
-    double slowestFrame(const Machine& machine) {
+    SlowestTick slowestTick(const Machine& machine) {
         open(machine);
         engine_.advance(600);
         Play(engine_).line(machine.begin);
         window_.paint();
-        double slowest = 0;
+        SlowestTick slowest;
         for (int i = 0; i < 330; ++i) {
-            const double time = ownCost([&] { frame(); });
+            SlowestTick next = slowest;
+            next.add(window_, [this] { engine_.tick(); });
             if (findShown("card")) break;
-            slowest = std::max(slowest, time);
+            slowest = next;
         }
         return slowest;
     }
 
   private:
-    void frame() {
-        engine_.tick();
-        window_.paint();
-    }
-
     Engine engine_;
     ShownStage window_;
 };
 
-double medianOf(const std::function<double()>& measure) {
-    std::vector<double> times(7);
-    std::ranges::generate(times, measure);
-    return median(times);
-}
-
 const Bench bench("machines", [](const Options& options) {
     Hall hall(options);
     for (const Machine& machine : machines) {
+        std::vector<double> openings, alone, shown;
+        for (int game = 0; game < 7; ++game) {
+            openings.push_back(hall.open(machine));
+            const SlowestTick slowest = hall.slowestTick(machine);
+            alone.push_back(slowest.alone);
+            shown.push_back(slowest.shown);
+        }
         const std::string name = machine.name;
-        report(name + " opens with face3, until its first picture",
-               medianOf([&] { return hall.open(machine); }), "ms", atMost(machine.opening));
-        report(name + ", slowest tick and picture of a game, main thread",
-               medianOf([&] { return hall.slowestFrame(machine); }), "ms", atMost(machine.frame));
+        report(name + " opens with face3, until its first picture", median(openings), "ms",
+               atMost(machine.opening));
+        SlowestTick{median(alone), median(shown)}.report("  a game on it", atMost(2), atMost(machine.shown));
     }
 });
 

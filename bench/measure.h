@@ -1,8 +1,13 @@
 #pragma once
 
+#include <time.h>
+
+#include <algorithm>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/app/options.h"

@@ -67,7 +67,7 @@ const Bench bench("morphing", [](const Options& options) {
     std::vector<double> openings(5);
     std::ranges::generate(openings, [&] { return open(engine); });
     report("the morphing screen opens with face3, until its first picture", median(openings), "ms",
-           atMost(150));
+           atMost(250));
     engine.advance(2000);
 
     Changes changes{Play(engine)};

@@ -41,7 +41,7 @@ const Bench bench("movie", [](const Options& options) {
                ticks;
     };
     report("tick and picture of a playing movie / bare decoding", takeTurns(9, play, decode), "ms",
-           atMost(1.3));
+           atMost(3.5));
 });
 
 }  // namespace

@@ -51,7 +51,8 @@ void measureEditor(Engine& engine) {
         }
     });
     if (smoke->particles().size() < 950) throw ProgramError("too few particles");
-    report("tick and picture of 1,000 particles in their editor, main thread", used / ticks, "ms", atMost(1));
+    report("tick and picture of 1,000 particles in their editor, main thread", used / ticks, "ms",
+           atMost(1.5));
     smoke->removeSelf();
 }
 

@@ -44,7 +44,7 @@ const Bench bench("pinch", [](const Options& options) {
     }
     report("tick and picture of pinching 12 million pixels, main thread", median(own), "ms", atMost(2));
     report("the same, all threads / drawing the photo bare", {median(all), median(bareTimes)}, "ms",
-           atMost(10));
+           atMost(5));
 });
 
 }  // namespace

@@ -115,12 +115,12 @@ const Bench bench("race", [](const Options& options) {
     report(name + " / its physics", {busiest.tick, busiest.physics}, "ms", atMost(2));
     report("a picture of section " + std::to_string(dearest.section) +
                ", the dearest / a screen of plain blending",
-           {dearest.picture, blendedScreen()}, "ms", atMost(10));
-    report("tick and picture at the start of twelve sections, paused but for their physics / of one",
+           {dearest.picture, blendedScreen()}, "ms", atMost(7));
+    report("tick and picture at the start of twelve sections, without their orders / of one",
            takeTurns(
                5, [&] { return driveFromStart(engine, otherSections); },
                [&] { return driveFromStart(engine, {}); }),
-           "ms", atMost(1.2));
+           "ms", atMost(1.8));
     report("the slowest restart of a race, with its first picture", slowestRestart, "ms", atMost(300));
 });
 

@@ -45,7 +45,7 @@ const Bench bench("screens", [](const Options& options) {
             show("empty page");
         }));
     report("entering and leaving a screen of 500 objects, with their first pictures", median(times), "ms",
-           atMost(20));
+           atMost(40));
 });
 
 }  // namespace

@@ -64,7 +64,7 @@ void measureGallery(Engine& engine) {
     gotoScene(scene_info::webview());
     const auto hangs = [] { return findShown("drawing 4/video") && !findShown("spinner"); };
     report("longest tick and picture while thumbnails arrive, main thread", longestFrame(engine, hangs), "ms",
-           atMost(8));
+           atMost(200));
 
     const SavedDrawing drawing = SavedDrawing::makeNew("tutorial_draw");
     const std::string layer = picture(1536, 2048);

@@ -4,6 +4,7 @@
 #include "engine/draw/painter.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen_picture.h"
+#include "measure.h"
 
 namespace ruxi {
 
@@ -29,6 +30,21 @@ class ShownStage {
 
   private:
     ScreenPicture picture_;
+};
+
+// The slowest tick in ms of the main thread: by itself, and with its picture.
+struct SlowestTick {
+    double alone = 0, shown = 0;
+
+    void add(ShownStage& window, const Work& tick) {
+        const double time = ownCost(tick);
+        alone = std::max(alone, time);
+        shown = std::max(shown, time + ownCost([&] { window.paint(); }));
+    }
+    void report(const std::string& name, Aim aloneAim, Aim shownAim) const {
+        ruxi::report(name + ", slowest tick without its picture", alone, "ms", aloneAim);
+        ruxi::report("  the same with its picture, main thread", shown, "ms", shownAim);
+    }
 };
 
 }  // namespace ruxi

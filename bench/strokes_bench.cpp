@@ -81,24 +81,22 @@ void measureScribble() {
     const BaseBrush crayon({"brush_test06", 64, {0.2, 0.5, 0.9, 1}});
     ShownStage window;
     window.paint();
-    double slowest = 0;
+    SlowestTick slowest;
     std::vector<Ref<CanvasStroke>> fingers(10);
     for (int tick = 0; tick < 60 * 60; ++tick)
-        slowest = std::max(slowest, ownCost([&] {
-                               for (int finger = 0; finger < 10; ++finger) {
-                                   Ref<CanvasStroke>& stroke = fingers[finger];
-                                   const int own = tick + finger * 6;  // a new stroke each second
-                                   if (stroke && own % 60 == 0)
-                                       page->endStroke(*std::exchange(stroke, nullptr));
-                                   if (stroke)
-                                       page->moveStroke(*stroke, scribble(finger, tick));
-                                   else
-                                       stroke = page->beginStroke(crayon, scribble(finger, tick));
-                               }
-                               window.paint();
-                           }));
+        slowest.add(window, [&] {
+            for (int finger = 0; finger < 10; ++finger) {
+                Ref<CanvasStroke>& stroke = fingers[finger];
+                const int own = tick + finger * 6;  // a new stroke each second
+                if (stroke && own % 60 == 0) page->endStroke(*std::exchange(stroke, nullptr));
+                if (stroke)
+                    page->moveStroke(*stroke, scribble(finger, tick));
+                else
+                    stroke = page->beginStroke(crayon, scribble(finger, tick));
+            }
+        });
     for (const Ref<CanvasStroke>& stroke : fingers) page->endStroke(*stroke);
-    report("ten fingers for a minute, slowest tick and picture, main thread", slowest, "ms", atMost(4));
+    slowest.report("ten fingers for a minute", atMost(4), atMost(50));
 
     const auto undo = [&](MultitouchCanvas& canvas) {
         const Ref<CanvasStroke> stroke = canvas.beginStroke(crayon, scribble(3, 0));

@@ -54,7 +54,7 @@ const Bench bench("weather", [](const Options& options) {
     report("rain, snow and both dusts add to a tick, without the picture",
            median(weather.ticks) - median(plain.ticks), "ms", atMost(0.5));
     report("tick and picture of a road with all four / without weather",
-           {median(weather.frames), median(plain.frames)}, "ms", atMost(10));
+           {median(weather.frames), median(plain.frames)}, "ms", atMost(2.6));
     report("tick and picture with a drawn rope off the screen / without",
            {median(rope.frames), median(plain.frames)}, "ms", atMost(1.1));
 });
