@@ -57,7 +57,7 @@ bool isModest(const DrawingInfo& info) {
 
 bool isModestFile(const std::string& name, const std::string& bytes) {
     PaintBudget budget(PaintBudget::wholeDrawing);
-    if (name == "draw.pack") return budget.trim(bytes).size() == bytes.size();
+    if (name == streamFile) return budget.trim(bytes).size() == bytes.size();
     if (name != "data.json" && name != "course.json") return true;
     const Json document = services::decodeObject(bytes);
     const Json& info = memberOf(document, "info");
