@@ -1,5 +1,5 @@
 // An afternoon of play: a course, every machine and a drive, again and again. Back at home the program
-// needs no more memory than after the first round.
+// needs little more memory than when it started, and no more than after the first round.
 
 #include <unistd.h>
 
@@ -17,7 +17,12 @@ namespace ruxi::memory_bench {
 
 namespace {
 
-double residentMegabytes() {
+// At home, when what the last screen used has been given back. A window would show it all the time.
+double memoryAtHome() {
+    for (int i = 0; i < 20; ++i) {
+        engine().advance(100);
+        engine().picture();
+    }
     long all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
     return resident * sysconf(_SC_PAGESIZE) / 1048576.0;
@@ -47,11 +52,14 @@ const Bench bench("memory", [](const Options& options) {
     enterScenes();
     if (!startProgram({}, "home")) throw ProgramError("the program does not start");
     systemEvents().emit(SystemEvent::applicationStart);
+    const double start = memoryAtHome();
     playRound();
-    const double first = residentMegabytes(), objects = RefCounted::liveObjects();
+    const double first = memoryAtHome(), objects = RefCounted::liveObjects();
     for (int round = 0; round < 10; ++round) playRound();
-    report("memory at home, after ten more rounds / after the first", {residentMegabytes(), first}, "MB",
-           atMost(1.1));
+    const double last = memoryAtHome();
+    report("memory at home, after the first round / at the start", {first, start}, "MB", atMost(1.35));
+    report("memory at home, after ten more rounds / at the start", {last, start}, "MB", atMost(1.35));
+    report("memory at home, after ten more rounds / after the first", {last, first}, "MB", atMost(1.1));
     report("objects at home, after ten more rounds / after the first",
            {static_cast<double>(RefCounted::liveObjects()), objects}, "", atMost(1.02));
 });

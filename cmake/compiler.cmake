@@ -2,6 +2,7 @@
 
 option(RUXI_SANITIZE "Address, leak and undefined-behaviour checks" OFF)
 option(RUXI_WERROR "Warnings are errors" "$ENV{CI}")
+option(RUXI_PRECOMPILE "Precompiled headers, where files are not compiled in batches" ON)
 option(RUXI_CHECK_ODR "The link fails when two classes have one name" OFF)
 
 # Paths are cached relative to the checkout, so that a second one builds from the cache.
@@ -70,7 +71,7 @@ function(ruxi_compile target way)
   target_link_libraries(${target} PRIVATE ruxi_flags)
   if(RUXI_UNITY)
     ruxi_batches(${target})
-  else()
+  elseif(RUXI_PRECOMPILE)
     target_precompile_headers(${target} REUSE_FROM ruxi_headers_${way})
   endif()
   get_target_property(type ${target} TYPE)
