@@ -121,6 +121,9 @@ TEST_F(GamePiecesTest, AFingerDragsTheWorldWithinBounds) {
     press(1, {900, 900});
     moveBy(1, -100, 50);
     EXPECT_EQ(world->localToContent({}), Vec2({-100, 50}));
+    press(2, {400, 900});
+    moveBy(2, -60, 0);
+    EXPECT_EQ(world->localToContent({}), Vec2({-160, 50}));
     moveBy(1, -500, 0);
     EXPECT_EQ(world->x, 768 - 1000);
     camera->removeSelf();

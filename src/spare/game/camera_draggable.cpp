@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/display/shape.h"
-#include "lib/ui/component/draggable.h"
+#include "spare/touch/mtouch_dragger.h"
 
 namespace ruxi::spare {
 
@@ -16,13 +16,12 @@ Ref<DisplayObject> makeDraggable(Camera& camera, const DisplayObject& target, st
     handle->anchorY = target.anchorY;
     handle->isVisible = false;
     handle->isHitTestable = true;
-    const auto drag = [&place = *handle, bounds](component::DragEvent& event) {
-        place.translate(-event.dx, -event.dy);
+    const auto keepInside = [&place = *handle, bounds] {
         if (!bounds) return;
         place.x = std::max(bounds->xMin, std::min(place.x, bounds->xMax));
         place.y = std::max(bounds->yMin, std::min(place.y, bounds->yMax));
     };
-    component::add<component::Draggable>(*handle, {.autoMove = false, .onMoved = drag});
+    component::add<MTouchDragger>(*handle, {.share = -1, .onMoved = keepInside});
     camera.getView()->addRemovalHook([handle] { handle->removeSelf(); });
     camera.setFocus(handle);
     return handle;

@@ -21,7 +21,8 @@ bool MTouchDragger::touch(TouchEvent& event) {
         return true;
     }
     const Group& frame = target().parent() ? *target().parent() : stage();
-    const Vec2 way = frame.contentToLocal(now) - frame.contentToLocal(std::exchange(finger->second, now));
+    const Vec2 way = (frame.contentToLocal(now) - frame.contentToLocal(std::exchange(finger->second, now))) *
+                     options_.share;
     target().translate(way.x, way.y);
     options_.onMoved(event);
     return true;

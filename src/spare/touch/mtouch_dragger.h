@@ -9,6 +9,7 @@
 namespace ruxi::spare {
 
 struct MTouchDraggerOptions {
+    double share = 1;                                 // of the fingers' way; -1 moves the object against them
     Callback<TouchEvent&> onBegan, onMoved, onEnded;  // for each finger; a cancel counts as an end
 };
 
