@@ -153,11 +153,14 @@ TEST_F(BlockCarTest, ATapMakesItJumpWhileItIsUnderControlAndNotKnownToFly) {
         EXPECT_FALSE(jumps()) << "it is still falling";
         EXPECT_TRUE(jumps());
     }
+    car->resetTouch();
+    EXPECT_FALSE(jumps());
 }
 
 TEST_F(BlockCarTest, GravityAndFilterHoldForAllItsPartsAfterARepair) {
     car->setGravityScale(0);
     car->setFilter({.mask = 0});
+    car->setWheelCollideFilter({.group = -1});
     car->repaired();
     const double y = car->getBody()->y;
     engine.advance(1000);

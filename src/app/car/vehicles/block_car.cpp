@@ -142,6 +142,11 @@ void BlockCar::setGravityScale(double factor) {
     });
 }
 
+void BlockCar::setWheelCollideFilter(const FilterFields& fields) {
+    wheelFilter_ = {fields.category.value_or(wheelFilter_.category), fields.mask.value_or(wheelFilter_.mask),
+                    fields.group.value_or(wheelFilter_.group)};
+}
+
 bool BlockCar::touch(TouchEvent& event) {
     return isUnderControl_ && SprungVehicle::touch(event);
 }

@@ -13,6 +13,12 @@ struct BlockCarOptions {
     bool hasSimpleShape = false;  // one box, in place of one for each block
 };
 
+// What is left out stays as it is.
+struct FilterFields {
+    std::optional<std::uint16_t> category, mask;
+    std::optional<std::int16_t> group;
+};
+
 // A car that is put together from blocks, for a world of 60 units a metre. It can fall apart and be mended.
 // It reports contacts only after initCollisionListener().
 class BlockCar : public SprungVehicle {
@@ -31,7 +37,10 @@ class BlockCar : public SprungVehicle {
     void setGravityScale(double factor) override;  // of all members alike; a repair keeps it
     // These count from the next start or repair on.
     void setFilter(physics::Filter filter) { bodyFilter_ = wheelFilter_ = filter; }
-    void setWheelCollideFilter(physics::Filter filter) { wheelFilter_ = filter; }
+    void setWheelCollideFilter(const FilterFields& fields);
+    void eachSetProperties(const std::function<void(physics::Body&)>& change) const { eachBody(change); }
+    // Forgets what it stands on. It counts as flying until it touches something anew.
+    void resetTouch() { contacts_.clear(); }
     // Drops all listeners of `collided`, and is as before its first drive.
     void resetStatus();
 
