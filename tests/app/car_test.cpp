@@ -158,7 +158,10 @@ TEST_F(CarTest, TheDriveValueRampsAndBrakesBeforeItReverses) {
     car->setPower(false);
     EXPECT_EQ(after(4), -25);
     EXPECT_EQ(after(4), 0);
-    EXPECT_EQ(SoundLoader.plays("car_run").size(), 1u);
+    ASSERT_EQ(SoundLoader.plays("car_run").size(), 1u);
+    EXPECT_EQ(SoundLoader.plays("car_run")[0].channel(), 3);
+    sounds->truckMove("mini_boatmove", 9);
+    EXPECT_EQ(SoundLoader.plays("car_mini_boatmove").at(0).channel(), 9);
 }
 
 TEST_F(CarTest, ItJumpsFromVisibleGroundOnlyAndNotTwice) {

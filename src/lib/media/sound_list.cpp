@@ -67,6 +67,7 @@ Entries builtInSounds() {
         {"pinball_processing", {"vending_machine/processing.mp3"}},
 
         {"car_bg_normal", {.file = "car/bg_normal.mp3", .channel = 2, .isMusic = true}},
+        {"car_run", {.file = "car/run.wav", .channel = 3}},
         {"car_win_ribbon", {"win_ribbon.mp3"}},
         {"car_light1", {"car/light2.wav"}},
         {"car_place_block1", {"car/place_block.mp3"}},
@@ -75,7 +76,7 @@ Entries builtInSounds() {
         for (const char* note : {"1", "2", "3", "4", "5", "6"})
             sounds[std::string(machine) + "_spin" + note] = {std::string("fruit_machine/spin_") + note +
                                                              ".mp3"};
-    for (const char* loop : {"run", "light2", "weather_rain", "truck_moving1", "mini_boatmove",
+    for (const char* loop : {"light2", "weather_rain", "truck_moving1", "mini_boatmove",
                              "magnetbox_truck_moving", "minigame_train_move"})
         sounds[std::string("car_") + loop] = {std::string("car/") + loop + ".wav"};
     for (const char* effect : {"jump", "speak", "fail", "select_block", "place_block", "drop_block", "right1",
@@ -89,7 +90,7 @@ void SoundList::init() {
     entries_ = builtInSounds();
     loaded_.clear();
     live_.clear();
-    reserveChannels(2);
+    reserveChannels(3);
 }
 
 SoundPlay SoundList::play(const std::string& id, SoundOptions options) {

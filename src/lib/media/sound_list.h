@@ -24,7 +24,7 @@ std::map<std::string, SoundEntry> builtInSounds();
 
 // All sounds by id. A group is all ids that begin with the same words
 // ("fruit_machine"); a screen loads the groups it needs and drops them when it goes.
-// Channels 1 and 2 are for music: the program's own and that of levels.
+// Channels 1 to 3 are kept for the program's music, that of levels, and the engine of the child's car.
 class SoundList {
   public:
     // For the start of the program: nothing is loaded, nothing plays.

@@ -15,8 +15,8 @@ std::string idOf(const std::string& name) {
     return std::string(CarSounds::group) + "_" + name;
 }
 
-void keepLooping(const std::string& name, double fadeIn) {
-    SoundLoader.playIfNotPlaying(idOf(name), {.loops = endlessLoops, .fadeIn = fadeIn});
+void keepLooping(const std::string& name, double fadeIn, std::optional<int> channel = {}) {
+    SoundLoader.playIfNotPlaying(idOf(name), {.channel = channel, .loops = endlessLoops, .fadeIn = fadeIn});
 }
 
 void fadeOut(const std::string& name, double time) {
@@ -43,8 +43,8 @@ void CarSounds::loop(const std::string& name, Callback<> onEnd) {
                      {.loops = endlessLoops, .onComplete = [onEnd](const SoundEnd&) { onEnd(); }});
 }
 
-void CarSounds::truckMove(const std::string& name) {
-    keepLooping(name, shortFade);
+void CarSounds::truckMove(const std::string& name, std::optional<int> channel) {
+    keepLooping(name, shortFade, channel);
 }
 
 void CarSounds::setTruckMoveSpeed(const std::string& name, double value) {

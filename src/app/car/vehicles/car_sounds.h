@@ -21,7 +21,9 @@ class CarSounds : public levels::GameSounds {
     void loop(const std::string& name, Callback<> onEnd = {});
     bool horn(Callback<> onEnd) { return play("speak", std::move(onEnd)); }
 
-    void truckMove(const std::string& name) override;
+    void truckMove(const std::string& name) override { truckMove(name, {}); }
+    // Without a channel it takes the sound's own, or a free one.
+    void truckMove(const std::string& name, std::optional<int> channel);
     void setTruckMoveSpeed(const std::string& name, double value) override;
     void truckStop(const std::string& name) override;
 
