@@ -17,4 +17,10 @@ void CombinationScene::placeRole(SpinePartialRender& role) const {
     role.translate(screen().CX - box.centre().x, room().yMax - overTray - box.yMax);
 }
 
+void CombinationScene::dressRole(SpinePartialRender& role) const {
+    constexpr double paleness = 0.25;
+    role.eachPart(
+        [&](const RolePart& part) { part.object->alpha = isUntouched(*part.slot->bone) ? paleness : 1; });
+}
+
 }  // namespace ruxi::recorder

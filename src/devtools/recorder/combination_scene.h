@@ -4,8 +4,8 @@
 
 namespace ruxi::recorder {
 
-// The morphing scene with a smaller character, which stands on the tray. It is complete only when a
-// variant of every type was dropped on it.
+// The morphing scene with a smaller character, which stands on the tray. Its parts are pale until a variant
+// of their type was dropped on it, and it is complete when none is.
 class CombinationScene : public morphing::CombinationScene {
   public:
     using morphing::CombinationScene::CombinationScene;
@@ -15,6 +15,7 @@ class CombinationScene : public morphing::CombinationScene {
   protected:
     void fitRole(SpinePartialRender& role) const override;
     void placeRole(SpinePartialRender& role) const override;
+    void dressRole(SpinePartialRender& role) const override;
     void onEveryTypeDropped() override { onAllDropped.emit(); }
 };
 

@@ -35,6 +35,7 @@ void CombinationScene::build() {
     fitRole(*role);
     placeRole(*role);
     for (const std::string& type : combinationInfo_.types()) addPartType(*tray, type);
+    dressRole(*role);
 }
 
 Ref<SpinePartialRender> CombinationScene::createRole(const std::string& jsonFile) {
@@ -76,6 +77,14 @@ void CombinationScene::addPartType(Tray& tray, const std::string& name) {
     types_.push_back({name, &picker});
 }
 
+bool CombinationScene::isUntouched(const Bone& bone) const {
+    return std::ranges::any_of(types_, [&](const PartType& type) {
+        const std::vector<Partial> partials = getTargetPartials(combinationInfo_, type.name);
+        return !type.wasDropped &&
+               std::ranges::any_of(partials, [&](const Partial& each) { return each.covers(bone); });
+    });
+}
+
 // --- Dragging
 
 Ref<DisplayObject> CombinationScene::beginDrag(int type, DisplayObject& cell) {
@@ -103,6 +112,7 @@ void CombinationScene::drop() {
     if (!inset(aboveList, -1).contains(copy.localToContent({}))) return endDrag();
     if (!copy.contentBounds().meets(combinationMgr_.role()->contentBounds())) return flyBack();
     type.wasDropped = true;
+    dressRole(*combinationMgr_.role());
     if (std::ranges::all_of(types_, &PartType::wasDropped)) onEveryTypeDropped();
     if (drag_->combination == combinationMgr_.currentCombinationKey()) return endDrag();
     morph();
@@ -120,6 +130,7 @@ void CombinationScene::morph() {
     insert(indexOf(oldRole.get()), newRole);
     newRole->scale(oldRole->xScale, oldRole->yScale);
     placeRole(*newRole);
+    dressRole(*newRole);
     newRole->isVisible = false;
     combinationMgr_.setTarget(newRole, drag.combination);
 

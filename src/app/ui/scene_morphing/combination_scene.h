@@ -25,7 +25,10 @@ class CombinationScene : public Group {
     void build() override;
     virtual void fitRole(SpinePartialRender& role) const;    // the first character; the others get its scale
     virtual void placeRole(SpinePartialRender& role) const;  // each one
+    virtual void dressRole(SpinePartialRender& /*role*/) const {}  // each one, and again after a drop
     virtual void onEveryTypeDropped() {}
+    // Whether no variant of this bone's type was dropped yet.
+    bool isUntouched(const Bone& bone) const;
     const Bounds& room() const { return room_; }
 
   private:
