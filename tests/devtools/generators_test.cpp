@@ -130,6 +130,16 @@ TEST_F(BuildServerTest, NamesTheRoleHearsOfSuccessAndTheProgramEnds) {
     EXPECT_FALSE(engine->isEnding());
 }
 
+TEST_F(BuildServerTest, APinnedPartIsNotMixed) {
+    start({});
+    gotoScene({"gen_record_images"});
+    play(
+        "wait 1000ms\ntap \"mode 3\"\ntap \"pin view\"\ntap \"animal\"\nwait 2000ms\nexpect text \"Gen "
+        "completed\"");
+    const Json sizes = *decodeJson(readFile("_export/3/animal/wh.json").value()).value;
+    EXPECT_EQ(sizes[0], sizes[2]);
+}
+
 TEST_F(BuildServerTest, AFailureEndsTheRunWithoutAFurtherRequest) {
     const std::pair<stand_in::Fault, std::string> cases[] = {
         {{.status = 400, .body = "photo"}, "Network fail"},

@@ -1,6 +1,7 @@
 #include "devtools/generators/gen_record_images.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/app/engine.h"
 #include "lib/assets/course_info.h"
@@ -39,10 +40,19 @@ void GenRecordImages::init(const std::any& params) {
     for (const ExportMode mode : {ExportMode::recordImages, ExportMode::thumbnails, ExportMode::sizes}) {
         const std::string name = "mode " + std::to_string(static_cast<int>(mode));
         addControl(name, [this, mode, name] {
-            settings_.mode = mode;
+            settings_ = {mode};
             log(name);
         });
     }
+    std::set<std::string> types;
+    for (const CourseInfo& role : roles())
+        for (const std::string& type : Combination(roleFolder(role.name)).types())
+            if (neverMixed.find(type) == neverMixed.npos) types.insert(type);
+    for (const std::string& type : types)
+        addControl("pin " + type, [this, type] {
+            settings_.excludeKeys += type + ",";
+            log("mode 3 does not mix", settings_.excludeKeys);
+        });
     showLine("Mode 1: pictures of parts. Mode 2: thumbnails. Mode 3: sizes. Then choose a role.");
     if (const auto* given = std::any_cast<ExportSettings>(&params)) {
         settings_ = *given;

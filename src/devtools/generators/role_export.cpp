@@ -152,7 +152,8 @@ class Sizes : public RoleExport {
     static constexpr double endless = std::numeric_limits<double>::infinity();
 
     void begin() override {
-        const std::vector<std::string> pinned = splitText("eye,nose,mouth," + settings_.excludeKeys, ',');
+        const std::vector<std::string> pinned =
+            splitText(std::string(neverMixed) + settings_.excludeKeys, ',');
         std::vector<std::vector<std::string>> lists = role_->data().bones;
         for (std::vector<std::string>& variants : lists) {
             const auto isInName = [&](const std::string& key) { return variants[0].find(key) != key.npos; };

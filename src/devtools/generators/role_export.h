@@ -15,11 +15,12 @@ enum class ExportMode {
 
 inline constexpr int mixturesPerTick = 2;  // for sizes
 
+// Keys, separated by commas. For sizes, parts whose name holds one of them are not mixed.
+inline constexpr std::string_view neverMixed = "eye,nose,mouth,";
+
 struct ExportSettings {
     ExportMode mode = ExportMode::recordImages;
-    // For sizes: parts whose name holds one of these keys, separated by commas, are not mixed. Eyes, nose
-    // and mouth never are.
-    std::string excludeKeys;
+    std::string excludeKeys;  // further ones
 };
 
 // One run of one mode over a role. It does a little in each tick and shows what it works on. Removing it ends
