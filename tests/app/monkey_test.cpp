@@ -163,7 +163,8 @@ TEST(MonkeyTest, PaintsCars) {
 
 TEST(MonkeyTest, DrivesEveryRoad) {
     letLoose(car::sectionCount + 2, [](int round) {
-        if (round == 0) car::saveCar(car::whollyPaintedCar());
+        // The monkey may have thrown the last one away.
+        if (!car::newestCar()) car::saveCar(car::whollyPaintedCar());
         gotoScene(round > car::sectionCount ? scene_info::level_select()
                                             : scene_info::game({.levelInfo = car::levelSetting()[round]}));
         // Mindless fingers alone would hardly leave the garden.
