@@ -382,6 +382,8 @@ TEST_F(CarPageTest, ACarriageMovesAndIsTestedThroughItsParts) {
                                               [](Vec2 point, double edge) { return point.y > edge - 1; }),
               (Vec2{1000, 690}));
     EXPECT_FALSE(carriage->getShapeBoundaryPoint(&Bounds::yMax, [](Vec2, double) { return false; }));
+    carriage->translateBy({0, 100});
+    EXPECT_TRUE(carriage->shapeContains({700, 650}));
 }
 
 TEST_F(CarPageTest, ABuildRuleHearsOnlyItsOwnType) {

@@ -287,6 +287,23 @@ TEST_F(DocumentsTest, AnAnimationPlaysItsPassesAndCountsPausedTime) {
     EXPECT_EQ(flag->currentAnimationFrame(), -1);
 }
 
+TEST_F(DocumentsTest, AnAnimationIsTurnedOverByHand) {
+    const Ref<VandemapLoader> level = nodes();
+    const Ref<LHSprite> sprite = level->nodes().spriteWithUniqueName("endless");
+    sprite->pauseAnimation();
+    ASSERT_EQ(sprite->numberOfFrames(), 3);
+    EXPECT_NEAR(sprite->activeAnimation()->animationTime(), 0.48, 1e-9);
+    const std::pair<void (LHSprite::*)(), int> turns[] = {
+        {&LHSprite::setPreviousFrame, 1},    {&LHSprite::setPreviousFrameAndLoop, 3},
+        {&LHSprite::setNextFrame, 3},        {&LHSprite::setNextFrameAndLoop, 1},
+        {&LHSprite::setNextFrameAndLoop, 2}, {&LHSprite::restartAnimation, 1}};
+    for (const auto& [turn, frame] : turns) {
+        (*sprite.*turn)();
+        EXPECT_EQ(sprite->currentAnimationFrame(), frame);
+    }
+    EXPECT_FALSE(sprite->isAnimationPaused());
+}
+
 TEST_F(DocumentsTest, APathIsWalkedStretchByStretchAndBack) {
     const Ref<VandemapLoader> level = nodes();
     const Ref<LHSprite> walker = level->nodes().spriteWithUniqueName("walker");
@@ -308,6 +325,12 @@ TEST_F(DocumentsTest, APathIsWalkedStretchByStretchAndBack) {
     engine.advance(2000);
     EXPECT_TRUE(isAt(riser, {2700, 800}) && riser->isPathMovementPaused());
 
+    walker->preparePathMovement();
+    walker->setPathMovementStartPoint(1);
+    walker->startPathMovement();
+    engine.advance(62 * tickTime);
+    EXPECT_TRUE(isAt(walker, {1800, 300})) << walker->x;
+
     walker->events.pathMovementHasChangedPoint.add([](LHSprite& sprite) { sprite.removeSelf(); });
     engine.advance(3000);
     EXPECT_TRUE(walker->isRemoved());
@@ -324,6 +347,16 @@ TEST_F(DocumentsTest, ParallaxScrollsWrapsAndFollows) {
     EXPECT_TRUE(isAt(level->spriteWithUniqueName("near_wisp"), {-200 + 1536, 330}));
     EXPECT_TRUE(isAt(level->spriteWithUniqueName("sun"), {1350, 380}));
     EXPECT_EQ(wrapped, std::vector<std::string>{"near_wisp"});
+
+    // What it is told during a pause it does afterwards.
+    const Ref<LHParallaxNode> depth = level->parallaxWithUniqueName("depth");
+    depth->setPaused(true);
+    depth->setPosition({0, 100});
+    engine.tick();
+    EXPECT_TRUE(isAt(level->spriteWithUniqueName("sun"), {1350, 380}));
+    depth->setPaused(false);
+    engine.tick();
+    EXPECT_TRUE(isAt(level->spriteWithUniqueName("sun"), {1300, 380}));
 }
 
 TEST_F(DocumentsTest, ParallaxWrapsInEveryDirectionAndRestsWithoutSprites) {

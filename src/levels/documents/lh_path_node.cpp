@@ -40,13 +40,13 @@ void LHPathNode::restart() {
 
 void LHPathNode::setStartAtEndPoint(int end) {
     if (std::exchange(startAtEndPoint_, end) == end || end != 1 || points_.empty()) return;
-    // The sprite stays where it is, and sets off from the other end.
-    previousPlace_ = previousPlace_ + (points_.back() - points_.front());
     std::ranges::reverse(points_);
+    if (!isOnPath_) previousPlace_ = placeOnPath();
 }
 
 void LHPathNode::setMoveUsingDelta(bool usesDelta) {
     movesWithDelta_ = usesDelta;
+    isOnPath_ = !usesDelta;
     if (usesDelta || points_.empty() || !sprite_) return;
     target().x = points_.front().x;
     target().y = points_.front().y;
@@ -62,6 +62,13 @@ DisplayObject& LHPathNode::target() const {
     return standIn_ ? *standIn_ : *sprite_;
 }
 
+Vec2 LHPathNode::placeOnPath() const {
+    const int last = static_cast<int>(points_.size()) - 1;
+    const double interval = speed / std::max(1, last);
+    const Vec2 from = points_[current_], to = points_[std::min(current_ + 1, last)];
+    return from + (to - from) * (elapsed_ < interval ? elapsed_ / interval : 1);
+}
+
 void LHPathNode::step(double now) {
     if (points_.empty()) return;
     const Ref<LHPathNode> alive = this;
@@ -70,8 +77,7 @@ void LHPathNode::step(double now) {
     const Vec2 from = points_[current_], to = isAtEnd ? from : points_[current_ + 1];
     face(isAtEnd ? points_[std::max(0, last - 1)] : from, to);
 
-    const double interval = speed / std::max(1, last);
-    const Vec2 place = from + (to - from) * (elapsed_ < interval ? elapsed_ / interval : 1);
+    const Vec2 place = placeOnPath();
     target().translate(place.x - previousPlace_.x, place.y - previousPlace_.y);
     previousPlace_ = place;
 

@@ -25,7 +25,8 @@ class LHPathNode : public RefCounted {
 
     void setPaused(bool isPaused);
     void restart();
-    // 1 reverses the points, unless that is the value already. 0 does not reverse them back.
+    // 1 reverses the points, unless that is the value already. 0 does not reverse them back. A sprite that
+    // was placed on the path goes over to its other end; any other sets off from where it is.
     void setStartAtEndPoint(int end);
     // False places the sprite on the first point.
     void setMoveUsingDelta(bool usesDelta);
@@ -36,6 +37,7 @@ class LHPathNode : public RefCounted {
 
   private:
     DisplayObject& target() const;
+    Vec2 placeOnPath() const;
     void step(double now);
     void face(Vec2 from, Vec2 to);
     void turnAtEnd();
@@ -47,7 +49,7 @@ class LHPathNode : public RefCounted {
     double initialAngle_;
     Vec2 previousPlace_;
     int current_ = 0, startAtEndPoint_ = 0;
-    bool movesWithDelta_ = false;
+    bool movesWithDelta_ = false, isOnPath_ = false;
     double elapsed_ = 0;  // seconds on the present stretch
     double time_;         // ms up to which time has been counted
     Subscription everyTick_;
