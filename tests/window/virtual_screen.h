@@ -78,6 +78,15 @@ class VirtualScreen {
 
     Display* display() const { return display_; }
 
+    // What a desktop's panels leave free, from the top left corner.
+    void setWorkArea(long width, long height) const {
+        const long area[] = {0, 0, width, height};
+        XChangeProperty(display_, DefaultRootWindow(display_), XInternAtom(display_, "_NET_WORKAREA", False),
+                        XInternAtom(display_, "CARDINAL", False), 32, PropModeReplace,
+                        reinterpret_cast<const unsigned char*>(area), 4);
+        XSync(display_, False);
+    }
+
     void movePointer(int x, int y) {
         XTestFakeMotionEvent(display_, 0, x, y, 0);
         XFlush(display_);

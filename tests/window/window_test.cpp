@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <thread>
 #include <vector>
@@ -20,21 +21,22 @@ namespace {
 constexpr int width = 300, height = 400;
 constexpr int patience = 600;  // ticks; a busy machine may take its time
 
+XID topWindow(const VirtualScreen& screen) {
+    XID root = 0, parent = 0, *children = nullptr;
+    unsigned count = 0;
+    XQueryTree(screen.display(), DefaultRootWindow(screen.display()), &root, &parent, &children, &count);
+    const XID top = children[count - 1];
+    XFree(children);
+    return top;
+}
+
 // The engine in a real window, which fills a virtual screen at first.
 class RealWindow : public testing::Test {
   protected:
     static void SetUpTestSuite() { screen.emplace(width, height); }
     static void TearDownTestSuite() { screen.reset(); }
 
-    static XID window() {
-        XID root = 0, parent = 0, *children = nullptr;
-        unsigned count = 0;
-        XQueryTree(screen->display(), DefaultRootWindow(screen->display()), &root, &parent, &children,
-                   &count);
-        const XID top = children[count - 1];
-        XFree(children);
-        return top;
-    }
+    static XID window() { return topWindow(*screen); }
 
     bool showsThePicture() {
         XWindowAttributes actual;
@@ -144,24 +146,29 @@ TEST_F(RealWindow, AClosedTerminalEndsItLikeTheCloseButton) {
     EXPECT_LT(ticks, patience);
 }
 
-TEST(WindowPlace, ItTakesAsMuchOfTheDisplayAsAScreenCanFill) {
+TEST(WindowPlace, ItTakesAsMuchOfTheWorkAreaAsAScreenCanFill) {
     const struct {
-        int displayWidth, displayHeight;
+        int displayWidth, displayHeight, panel;  // which lies at the bottom
         Options options;
-        int width, height;
+        int x, y, width, height;
     } cases[] = {
-        {1366, 768, {}, 810, 720},
-        {1080, 1920, {}, 1080, 1440},
-        {1366, 768, {.monitor = true}, 1366, 720},
-        {1366, 768, {.width = 300, .height = 400, .monitor = true}, 300, 400},
+        {1366, 768, 0, {}, 278, 0, 810, 720},
+        {1366, 768, 44, {}, 303, 0, 760, 676},
+        {1366, 768, 44, {.openerId = "first"}, 606, 0, 760, 676},
+        {1080, 1920, 0, {}, 0, 216, 1080, 1440},
+        {1366, 768, 0, {.monitor = true}, 0, 0, 1366, 720},
+        {1366, 768, 0, {.width = 300, .height = 400, .monitor = true}, 533, 160, 300, 400},
     };
     for (const auto& each : cases) {
         const VirtualScreen screen(each.displayWidth, each.displayHeight);
+        screen.setWorkArea(each.displayWidth, each.displayHeight - each.panel);
         Options options = each.options;
         options.home = testing::TempDir();
-        const Pixels picture = Engine(options).picture();
-        EXPECT_EQ(picture.width, each.width);
-        EXPECT_EQ(picture.height, each.height);
+        const Engine engine(options);
+        XWindowAttributes actual;
+        XGetWindowAttributes(screen.display(), topWindow(screen), &actual);
+        EXPECT_EQ((std::array{actual.x, actual.y, actual.width, actual.height}),
+                  (std::array{each.x, each.y, each.width, each.height}));
     }
 }
 

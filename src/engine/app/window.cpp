@@ -38,7 +38,7 @@ SDL_Rect placeFor(const Options& options) {
     SDL_Rect area{0, 0, 1024, 1366};
     SDL_GetDisplayUsableBounds(0, &area);
     area.h -= 48;  // the window's frame
-    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, area.w, area.h};
+    SDL_Rect place = area;
     if (options.width) {
         place.w = options.width;
         place.h = options.height;
@@ -47,11 +47,10 @@ SDL_Rect placeFor(const Options& options) {
         place.w = std::min<int>(area.w, area.h * Viewport::widestVisible / design.contentHeight);
         place.h = std::min<int>(area.h, place.w * design.contentHeight / design.contentWidth);
     }
-    // The first one stands in the middle.
-    if (!options.openerId.empty()) {
-        place.x = area.x + std::max(0, area.w - place.w);
-        place.y = area.y + std::max(0, area.h - place.h);
-    }
+    // In the middle; one that another opened, in the corner.
+    const int share = options.openerId.empty() ? 2 : 1;
+    place.x += std::max(0, area.w - place.w) / share;
+    place.y += std::max(0, area.h - place.h) / share;
     return place;
 }
 
