@@ -60,6 +60,14 @@ TEST_F(RaceObstaclesTest, ACarWhoseBodyFloatsAboveItsWheelsIsNotTrappedEither) {
     expectNoTrap(middleCar());
 }
 
+TEST_F(RaceObstaclesTest, TheSwingingLogHangsNoCarThatStandsInItsWay) {
+    drive(lowCar(), "1");
+    const Ref<DisplayObject> log = object("log");
+    game().car().setPosition({log->x, log->y - 100});
+    engine.advance(3000);
+    EXPECT_TRUE(reachFinish());
+}
+
 TEST_F(RaceObstaclesTest, NothingThatFloatsCanLiftBothWheelsOffTheBedOfThePond) {
     for (const char* name : {"box1", "box2", "duck"})
         for (const double angle : {0, 90, 180}) {
