@@ -89,12 +89,14 @@ TEST_F(PromotionTest, TheRateBadgeWaitsTenTriesAndEndsAfterFourUses) {
     EXPECT_TRUE(spent->checkCanShowMoreApps());
 }
 
-TEST_F(PromotionTest, FeedbackTextsAreOfExactlyTheLanguageOrEnglish) {
+TEST_F(PromotionTest, FeedbackTextsAreOfTheRegionTheLanguageOrEnglish) {
     start({.hasServer = false});
-    EXPECT_EQ(feedbackText("submitText", "es_mx"), "Enviar");
-    EXPECT_EQ(feedbackText("submitText", "it_it"), "Invia");
-    EXPECT_EQ(feedbackText("submitText", "nb_no"), "Send");
-    EXPECT_EQ(feedbackText("submitText", "de"), "submit");
+    const std::pair<const char*, const char*> words[] = {
+        {"es_mx", "Enviar"}, {"de", "Senden"},    {"de_lu", "Senden"}, {"nb_no", "Send"},
+        {"pt_ao", "Enviar"}, {"zh_hant", "送出"}, {"eo", "submit"},
+    };
+    for (const auto& [language, word] : words)
+        EXPECT_EQ(feedbackText("submitText", language), word) << language;
     EXPECT_EQ(feedbackText("titleText", "en").find("email"), std::string::npos);
     app().settings.supportMail = "help@example.org";
     EXPECT_TRUE(feedbackText("titleText", "en").ends_with("contact us by email (help@example.org)"));
