@@ -248,16 +248,28 @@ TEST_F(DrawingPageTest, FilesThatCannotBeReadAreKeptAside) {
 
 // A game's drawing is made from its strokes alone; where they are damaged, its thumbnail is the last picture.
 TEST_F(DrawingPageTest, TheLastPictureOfADamagedGameIsKept) {
-    const std::vector<DrawnLine> lines{{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}};
-    for (const std::string name : {"whole", "half"}) {
-        keepDrawing(name, lines, {.type = "remote_vs_draw"}, "remote_vs_draw");
-        const std::string folder = "data/" + name + "/", strokes = readFile(folder + "draw.pack").value();
-        writeFile(folder + "draw.pack", name == "half" ? strokes + "\x90" + strokes : "?" + strokes);
+    keepDrawing("whole", {{{"brush_test04", 60}, 1, {{400, 400}, {700, 400}, {1100, 400}}}});
+    const std::string strokes = readFile("data/whole/draw.pack").value();
+    const struct {
+        const char* name;
+        std::string damaged;
+        int strokesLeft;
+    } games[] = {
+        {"no stream", "?" + strokes, 0},
+        {"a false record", strokes + "\x90" + strokes, 1},
+        {"broken off between two points", strokes.substr(0, strokes.size() - 3), 0},
+    };
+    for (const auto& [name, damaged, strokesLeft] : games) {
+        SCOPED_TRACE(name);
+        keepDrawing(name, {}, {.type = "remote_vs_draw"}, "remote_vs_draw");
+        const std::string folder = std::string("data/") + name + "/";
+        writeFile(folder + "draw.pack", damaged);
         writeFile(folder + "thumb.png", "the last picture");
         open(newestDrawing());
-        play(line(600) + leave);
-        EXPECT_EQ(readFile(folder + "thumb.png.bad"), "the last picture") << name;
-        EXPECT_EQ(strokesIn(folder), name == "half" ? 2 : 1);
+        play(line(600) + "wait 5000ms\nexpect \"next\"\n" + leave);
+        EXPECT_EQ(readFile(folder + "draw.pack.bad"), damaged);
+        EXPECT_EQ(readFile(folder + "thumb.png.bad"), "the last picture");
+        EXPECT_EQ(strokesIn(folder), strokesLeft + 1);
     }
 }
 

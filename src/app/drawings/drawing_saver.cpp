@@ -40,8 +40,10 @@ std::string documentText(DrawingDocument document, std::size_t picturedBytes) {
     return encodeJson(toJson(document));
 }
 
-bool isDamaged(const std::string& stored, const std::string& readable) {
-    if (readable.empty()) return !stored.empty();
+// All strokes of a finished drawing are whole. An unfinished one may break off in a stroke, where the program
+// was ended.
+bool isDamaged(const std::string& stored, const std::string& readable, bool isFinished) {
+    if (isFinished || readable.empty()) return stored != readable;
     DrawDataReader reader(stored);
     for (;;) {
         const DrawRecord::Kind kind = reader.read().kind;
@@ -70,7 +72,8 @@ void DrawingSaver::load(const std::string& stream, std::size_t picturedBytes) {
     const std::string pack = sourceDir() + streamFile;
     const std::optional<std::string> stored = readFile(pack);
     const bool isWhole = stored == packer_->stream(),
-               hasLostStrokes = !isWhole && (stored ? isDamaged(*stored, stream) : fileExists(pack));
+               hasLostStrokes =
+                   !isWhole && (stored ? isDamaged(*stored, stream, !kept_.isListed) : fileExists(pack));
     if (isWhole) kept_.bytes = stored->size();
     if (hasLostStrokes) damagedFiles_.push_back(pack);
     const std::string document = sourceDir() + "data.json";

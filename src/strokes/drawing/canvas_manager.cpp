@@ -58,8 +58,11 @@ void CanvasManager::build() {
         listenTo(*canvasList_[layer - 1]);
     }
     colorCanvas().copyNewCanvas(outlineCanvas());
-    if (options_.isFreeMode)
-        everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { countDown(); }, this);
+    if (options_.isFreeMode) awaitFirstStroke();
+}
+
+void CanvasManager::awaitFirstStroke() {
+    everyTick_ = enterFrame().subscribe([this](const FrameEvent&) { countDown(); }, this);
 }
 
 void CanvasManager::listenTo(MultitouchCanvas& canvas) {

@@ -84,6 +84,8 @@ class CanvasManager : public Group, public StickerLayer {
     Placement placementToFit(const Bounds& painting, double leastScale = 0) const;
     // Fits a reopened drawing into the drawing area, if it followed a course.
     void setEditTransform(bool noCourse);
+    // Shows the page's next button a while after the first stroke.
+    void awaitFirstStroke();
     // Enough was drawn for the drawing to have bounds.
     void setPaintReady(bool isReady) { isPaintReady_ = isReady; }
 

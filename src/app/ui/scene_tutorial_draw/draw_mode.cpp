@@ -136,7 +136,7 @@ class EditMode : public DrawMode {
     void start(CustomPage& page) override {
         constexpr double brushSize = 0.6;
         page.adoptAttachments();
-        page.showNextStep();
+        if (!page.showNextStep()) page.canvasLayer().awaitFirstStroke();  // all old ones are lost
         page.setSliderValue(brushSize);
         page.canvasLayer().setEditTransform(!hasCourse_);
         page.prepareToDraw();
