@@ -36,15 +36,15 @@ void PickerView::makeDraggable(DisplayObject& object) {
     component::add<component::Draggable>(
         object,
         {.autoMove = false,
-         .onBegan = [self, &object](component::DragEvent& event) { self->onDragBegan(object, event.touch); },
+         .onBegan = [self](component::DragEvent& event) { self->onDragBegan(event.target, event.touch); },
          .onMoved =
-             [self, &object](component::DragEvent& event) {
-                 self->drag(object, event.dx, event.dy);
-                 self->onDragMoved(object, event.touch);
+             [self](component::DragEvent& event) {
+                 self->drag(event.target, event.dx, event.dy);
+                 self->onDragMoved(event.target, event.touch);
              },
-         .onEnded = [self, &object](component::DragEvent& event) { self->onDragEnded(object, event.touch); },
-         .onCancelled = [self,
-                         &object](component::DragEvent& event) { self->onDragEnded(object, event.touch); }});
+         .onEnded = [self](component::DragEvent& event) { self->onDragEnded(event.target, event.touch); },
+         .onCancelled =
+             [self](component::DragEvent& event) { self->onDragEnded(event.target, event.touch); }});
 }
 
 void PickerView::makeCellDraggable(DisplayObject& cell, bool isDraggable) {

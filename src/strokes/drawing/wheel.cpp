@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "lib/system/screen.h"
+#include "lib/ui/component/draggable.h"
 #include "strokes/drawing/course_config.h"
 
 namespace ruxi {
@@ -93,6 +94,7 @@ WheelRecord Wheel::toData() const {
 Ref<Wheel> Wheel::clone(Group& parent) const {
     const Ref<Wheel> copy = createLike(parent);
     copy->onTouch = onTouch;
+    if (const auto drag = component::get<component::Draggable>(*this)) drag->shareWith(*copy);
     return copy;
 }
 

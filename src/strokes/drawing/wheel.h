@@ -51,7 +51,7 @@ class Wheel : public Sticker, public ScaleTarget {
     void updateCalibrateLine(bool isShown, Group& parent);
 
     virtual WheelRecord toData() const;
-    // Another one with the same pictures and `onTouch`, at the usual height of its kind.
+    // Another one with the same pictures, at the usual height of its kind, that answers fingers the same way.
     Ref<Wheel> clone(Group& parent) const;
 
   protected:

@@ -7,6 +7,7 @@ namespace ruxi::component {
 
 struct DragEvent {
     TouchEvent& touch;
+    DisplayObject& target;
     double dx = 0, dy = 0;  // since the last event, in the frame of the target's parent
 };
 
@@ -26,6 +27,8 @@ class Draggable : public Held {
 
     // Ends a running drag as cancelled.
     void cancel();
+    // Another object can be dragged the same way. The callbacks hear its events with it as the target.
+    void shareWith(DisplayObject& other) const { component::add<Draggable>(other, options_); }
 
   private:
     bool accepts(const TouchEvent& event) override {
