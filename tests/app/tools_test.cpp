@@ -184,6 +184,11 @@ TEST_F(ToolsTest, ForFramesTheTrayIsEmptyAndAfterwardsHasItsTabsAsTheyWere) {
     for (const char* control :
          {"icon-1", "paster-1", "size", "scale", "eraser2", "abc_heart", "color-red", "flipx"})
         EXPECT_FALSE(findTouchable(control)) << control;
+
+    page->tray->selectByIndex(Worktable::Mode::attach, 2);
+    engine.advance(400);
+    EXPECT_TRUE(findTouchable("cat"));
+    EXPECT_THROW(page->tray->selectByIndex(Worktable::Mode::draw, 2), ProgramError);
     page->prepareToDraw();
     EXPECT_EQ(drawn().layer, 2);
 }

@@ -63,8 +63,9 @@ AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachment
 Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
     const LayoutRecord& record = set_.cells()[index];
     const Ref<Group> cell(new Group(record.x, record.y));
-    const Ref<Rect> ground = createIn<Rect>(*cell, 0, 0, std::max(record.width, smallestCell),
-                                            std::max(record.height, smallestCell));
+    const double width = std::max(record.width, smallestCell);
+    const double shift = index == 0 ? (width - record.width) / 2 : 0;  // the row begins with its picture
+    const Ref<Rect> ground = createIn<Rect>(*cell, shift, 0, width, std::max(record.height, smallestCell));
     ground->isVisible = false;
     ground->isHitTestable = true;
     cells_.push_back(createIn<Rect>(*cell, 0, 0, record.width, record.height));

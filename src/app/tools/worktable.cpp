@@ -196,16 +196,24 @@ void Worktable::showColors(bool areShown) {
     }
 }
 
+void Worktable::selectByIndex(Mode mode, std::optional<int> index) {
+    const Tabs& tabs = mode == Mode::draw ? brushTabs_ : stickerTabs_;
+    const int tab = index.value_or(tabs.current);
+    if (tab < 0 || tab >= std::ssize(tabs.buttons))
+        throw ProgramError("the tray has no tab " + std::to_string(tab));
+    setMode(mode);
+    if (mode == Mode::draw) return selectBrush(tab);
+    selectStickers(tab);
+    attachmentMgr_->checkActive();
+    sliderMgr_->prepareToAttach(attachmentMgr_->topActiveObject());
+}
+
 void Worktable::prepareToDraw(std::optional<Crayon> crayon) {
-    setMode(Mode::draw);
-    selectBrush(crayon ? static_cast<int>(*crayon) : brushTabs_.current);
+    selectByIndex(Mode::draw, crayon ? std::optional(static_cast<int>(*crayon)) : std::nullopt);
 }
 
 void Worktable::prepareToAttach() {
-    setMode(Mode::attach);
-    selectStickers(stickerTabs_.current);
-    attachmentMgr_->checkActive();
-    sliderMgr_->prepareToAttach(attachmentMgr_->topActiveObject());
+    selectByIndex(Mode::attach);
 }
 
 void Worktable::prepareToFrame() {

@@ -30,6 +30,8 @@ class Worktable : public Group {
     // The part of the screen that the tray leaves for drawing.
     static Bounds drawingBounds();
 
+    // For drawing or attaching, with the tab that was chosen last or another one, from 0.
+    void selectByIndex(Mode mode, std::optional<int> index = {});
     // For drawing, with the crayon that was used last or another one.
     void prepareToDraw(std::optional<Crayon> crayon = {});
     // For placing stickers, from the row that was shown last.
