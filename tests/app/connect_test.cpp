@@ -102,6 +102,22 @@ struct Connect : LinkFixture {
     }
 };
 
+TEST_F(Connect, ThePlatformIsToldWhatIsNearbyAndWhereFilesLie) {
+    bridge().link()->search(true);
+    EXPECT_EQ(bridge().getRemoteDevices(),
+              (std::vector<RemoteDevice>{{"far", "far"}, {"far", "far@10.0.0.2"}, {"tv", "tv"}}));
+    app().pf.isSimulator = true;
+    EXPECT_EQ(bridge().getRemoteDevices(), (std::vector<RemoteDevice>{{"test", "none"}}));
+
+    EXPECT_TRUE(pathForFile("data/1.png", "documents").value_or("").ends_with("documents/data/1.png"));
+    EXPECT_FALSE(pathForFile("../1.png", "documents"));
+    EXPECT_FALSE(pathForFile("1.png", "elsewhere"));
+
+    bridge().sendRemoteBytesDataAsync("far", "tag", "bytes");
+    EXPECT_EQ(far->story(), "tag ");
+    EXPECT_EQ(far->messages.back(), (LinkMessage{Command::bytesAsync, "tag", "bytes"}));
+}
+
 // --- Being invited
 
 TEST_F(Connect, AYesKeepsTheOwnDrawingAndNothingThatComesOnTheWayIsLost) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/device/pollers.h"
+#include "engine/files/folders.h"
 #include "lib/config/app.h"
 #include "lib/system/logger.h"
 
@@ -42,6 +43,24 @@ bool Bridge::Kept::dropEndedLink() {
     while (take().kind != LinkEvent::Kind::lost) continue;
     isHeld = false;
     return true;
+}
+
+std::vector<RemoteDevice> Bridge::getRemoteDevices() const {
+    if (app().pf.isSimulator) return {{"test", "none"}};
+    std::vector<RemoteDevice> found;
+    if (link_)
+        for (const NearbyDevice& device : link_->devices())
+            found.push_back({std::string(ownIdOf(device.id)), device.id});
+    return found;
+}
+
+std::optional<std::string> pathForFile(const std::string& file, std::string_view dir) {
+    constexpr std::pair<std::string_view, Folder> folders[] = {{"documents", Folder::documents},
+                                                               {"resource", Folder::resource},
+                                                               {"temporary", Folder::temporary},
+                                                               {"caches", Folder::caches}};
+    const auto found = std::ranges::find(folders, dir, &std::pair<std::string_view, Folder>::first);
+    return found == std::end(folders) ? std::nullopt : fullPath(file, found->second);
 }
 
 // --- Hearing
@@ -143,6 +162,10 @@ void Bridge::sendCommonEventToRemote(const std::string& deviceId, std::string si
 
 void Bridge::sendRemoteBytesDataSync(const std::string& deviceId, std::string tag, std::string bytes) {
     send(deviceId, {Command::bytes, std::move(tag), std::move(bytes)});
+}
+
+void Bridge::sendRemoteBytesDataAsync(const std::string& deviceId, std::string tag, std::string bytes) {
+    send(deviceId, {Command::bytesAsync, std::move(tag), std::move(bytes)});
 }
 
 void Bridge::remoteGotoScene(const std::string& deviceId, std::string request, std::string bytes) {

@@ -3,12 +3,18 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "engine/base/signal.h"
 #include "engine/link/device_link.h"
 #include "lib/system/callback.h"
 
 namespace ruxi {
+
+struct RemoteDevice {
+    std::string name, id;  // what it calls itself, and what it is called here
+    bool operator==(const RemoteDevice&) const = default;
+};
 
 // What one device sends, for one listener.
 struct DeviceListener {
@@ -32,6 +38,8 @@ class Bridge {
     void close();
     DeviceLink* link() const { return link_.get(); }
     std::string getLocalDeviceId() const { return link_ ? link_->id() : ""; }
+    // Those nearby, while the link searches. In the simulator it is always one, which does not exist.
+    std::vector<RemoteDevice> getRemoteDevices() const;
 
     [[nodiscard]] Subscription listenTo(const std::string& deviceId, DeviceListener listener);
     // Keeps what the device sends, and its loss: from a yes until the next screen listens.
@@ -47,6 +55,7 @@ class Bridge {
     void sendTouchEventToRemote(const std::string& deviceId, std::string batch);
     void sendCommonEventToRemote(const std::string& deviceId, std::string signal);
     void sendRemoteBytesDataSync(const std::string& deviceId, std::string tag, std::string bytes);
+    void sendRemoteBytesDataAsync(const std::string& deviceId, std::string tag, std::string bytes);
     void remoteGotoScene(const std::string& deviceId, std::string request, std::string bytes);
 
     // Ends the link. The other device gets all that was sent, and then hears of a loss; listeners here hear
@@ -87,5 +96,9 @@ class Bridge {
 };
 
 Bridge& bridge();
+
+// Tells the platform, which opens files itself, where one lies in the base folder of that name: "documents",
+// "resource", "temporary" or "caches". Nothing for a name that leads out of it. No device may ask.
+std::optional<std::string> pathForFile(const std::string& file, std::string_view dir);
 
 }  // namespace ruxi
