@@ -20,7 +20,10 @@ TEST(GameScore, CellsOwnTheirFarEdgesAndNeighboursCount) {
     EXPECT_EQ(grid.getIdInPosition({115, 200}), "0,1");
     EXPECT_EQ(grid.getIdInPosition({99.8, 185}), "-1,0");
     EXPECT_EQ(Grid::getIndexInId("-12,7"), (CellIndex{-12, 7}));
-    EXPECT_EQ(grid.getGridPostionInIndex({0, 1}), (Vec2{107.5, 192.5}));
+    const CellRecord cell = grid.gridInPosition({115, 200});
+    EXPECT_EQ(cell.id, "0,1");
+    EXPECT_EQ(cell.index, (CellIndex{0, 1}));
+    EXPECT_EQ(cell.centre, (Vec2{107.5, 192.5}));
 
     const CellSet painted = Grid::spread({{0, 0}, {0, 1}}, 1);
     EXPECT_EQ(painted.size(), 12u);
@@ -186,6 +189,51 @@ TEST_F(Games, WhatCrossesARefusalOrAPassEndsTheSameOnBothDevices) {
     for (const char* late : {"student_undo", "student_complete"}) say(late);
     play("expect no \"pass\"");
     EXPECT_EQ(strokes("other-canvas"), 2);
+}
+
+TEST_F(Games, AStudentMayHandBackWithoutAReviewAndAfterwardsChooseForBoth) {
+    join(Mode::tutorial);
+    say("student_next");
+    say("sync_complete");  // too early
+    draw();
+    tap("next");
+    partnerDraws(100);
+    play("expect \"mask\"");
+    say("student_next");
+    play("expect no \"mask\"\nexpect no \"pass\"");
+    EXPECT_EQ(canvas()->alpha, 1);
+
+    draw();
+    tap("next");
+    partnerDraws(200);
+    say("student_complete");
+    tap("pass");
+    finish();
+    finishFileWork();
+    play("wait 2000ms\nexpect \"result\"");
+    far->story();
+    say("sync_restart");
+    tap("alert-1");  // who teaches this time
+    EXPECT_EQ(far->story(), "request ");
+    say("sync_restart");  // once is enough
+    EXPECT_EQ(far->story(), "");
+    say("sync_complete");
+    play("wait 2000ms\nexpect scene home");
+}
+
+TEST_F(Games, InTheSimulatorAGameAlsoBeginsHereWithTheCharacterOfTheInvitation) {
+    app().pf.isSimulator = true;
+    tap("remote-draw");
+    tap("cooperation");
+    tap("device-far");
+    wait(2000);
+    ASSERT_EQ(scenes().currentName(), screenOf(Mode::cooperation));
+    far->story();
+    const LinkMessage& sent = far->messages.at(0);
+    const RemoteDrawParams theirs = connect::readRequest(sent.data, sent.bytes).request.value().game;
+    const RemoteDrawParams ours = scenes().current().as<MyScene>()->info<RemoteDrawParams>();
+    EXPECT_TRUE(ours.courseInfo && ours.courseInfo == theirs.courseInfo);
+    EXPECT_EQ(ours.configIndex + theirs.configIndex, 3);
 }
 
 TEST_F(Games, FinishingEndsAStrokeUnderTheQuestionButNotThePartners) {

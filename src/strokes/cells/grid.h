@@ -24,6 +24,12 @@ struct CellIndex {
 };
 using CellSet = std::unordered_set<CellIndex, CellIndex::Hash>;
 
+struct CellRecord {
+    std::string id;
+    CellIndex index;
+    Vec2 centre;
+};
+
 // An endless grid. Row and column 1 lie just below and right of its origin. A point on a line
 // belongs to the cell above it or left of it. A cell's id is "row,column".
 struct Grid {
@@ -35,6 +41,10 @@ struct Grid {
     // The middle of a cell.
     Vec2 getGridPostionInIndex(CellIndex cell) const;
     Vec2 getGridPosition(Vec2 point) const { return getGridPostionInIndex(getIndexInPostion(point)); }
+    CellRecord gridInIndex(CellIndex cell) const {
+        return {getIdInIndex(cell), cell, getGridPostionInIndex(cell)};
+    }
+    CellRecord gridInPosition(Vec2 point) const { return gridInIndex(getIndexInPostion(point)); }
     // The lines of the cells in a rectangle of this size, whose top left corner is the origin.
     void debugDraw(Group& parent, Vec2 size, const Colour& colour, double lineWidth) const;
 

@@ -79,9 +79,10 @@ void SceneHome::addGalleryButton() {
 void SceneHome::addRemoteDrawButton() {
     constexpr double widerBy = 80;  // than a round button, on each side
     const Ref<ui::Button> button = widget::newEasyButton(
-        view(), *this, {.image = "assets/images/buttons/remote-draw.png", .onRelease = [this] {
-                            two_device::showRemoteGameEntrySelect(view(), *this);
-                        }});
+        view(), *this,
+        {.image = "assets/images/buttons/remote-draw.png", .onRelease = [this](ui::Button& released) {
+             two_device::showRemoteGameEntrySelect(view(), *this, &released);
+         }});
     putAt(*button, rightCorner(gallery_ ? 2 : 1) - Vec2{widerBy, 0});
 }
 

@@ -10,6 +10,7 @@
 #include "lib/popups/popup_motion.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"
+#include "lib/ui/widget_helper.h"
 
 namespace ruxi::two_device {
 
@@ -28,20 +29,30 @@ constexpr Entry entries[] = {{"tutorial", Mode::tutorial, &EntryHandlers::onTuto
                              {"cooperation", Mode::cooperation, &EntryHandlers::onCooperation},
                              {"vs", Mode::vs, &EntryHandlers::onVS}};
 
-void invite(connect::Service& service, Mode mode, const std::optional<Character>& character) {
-    if (mode == Mode::tutorial) return service.onTutorialDraw(character);
-    if (mode == Mode::pingpong) return service.onPinpongDraw();
-    const Character role = character ? *character : randomCharacter();
-    mode == Mode::vs ? service.onVsDraw(role) : service.onCooperationDraw(role, randomConfigIndex());
+// With a random character where the game needs one.
+RemoteDrawParams gameOf(Mode mode, const std::optional<Character>& character) {
+    RemoteDrawParams game{.courseInfo = character};
+    if (!character && (mode == Mode::vs || mode == Mode::cooperation)) game.courseInfo = randomCharacter();
+    if (mode == Mode::cooperation) game.configIndex = randomConfigIndex();
+    return game;
 }
 
-EntryHandlers invitations(const std::optional<Character>& character) {
+void invite(connect::Service& service, Mode mode, const RemoteDrawParams& game) {
+    if (mode == Mode::tutorial) return service.onTutorialDraw(game.courseInfo);
+    if (mode == Mode::pingpong) return service.onPinpongDraw();
+    if (mode == Mode::vs) return service.onVsDraw(*game.courseInfo);
+    service.onCooperationDraw(*game.courseInfo, game.configIndex);
+}
+
+// `onStart` gets the screen of the game first.
+EntryHandlers invitations(const std::optional<Character>& character,
+                          const Callback<const SceneDescription&>& onStart = {}) {
     EntryHandlers handlers;
     for (const Entry& entry : entries)
-        handlers.*entry.handler = [mode = entry.mode, character] {
-            if (app().pf.isSimulator && !character)
-                gotoSceneBehindLoading({screenOf(mode), RemoteDrawParams()}, transition::forward());
-            if (connect::service() && bridge().link()) invite(*connect::service(), mode, character);
+        handlers.*entry.handler = [mode = entry.mode, character, onStart] {
+            const RemoteDrawParams game = gameOf(mode, character);
+            onStart({screenOf(mode), game});
+            if (connect::service() && bridge().link()) invite(*connect::service(), mode, game);
         };
     return handlers;
 }
@@ -99,8 +110,12 @@ void showEntryMenu(Group& parent, Context& scene, const std::string& layout, Ent
     createIn<EntryMenu>(parent, scene, layout, std::move(handlers));
 }
 
-void showRemoteGameEntrySelect(Group& parent, Context& scene) {
-    showEntryMenu(parent, scene, "entry", invitations(std::nullopt));
+void showRemoteGameEntrySelect(Group& parent, Context& scene, const Ref<DisplayObject>& button) {
+    const auto playAlone = [&scene, button](const SceneDescription& game) {
+        if (!app().pf.isSimulator) return;
+        releaseAnimate(scene, button, [game] { gotoSceneBehindLoading(game, transition::forward()); });
+    };
+    showEntryMenu(parent, scene, "entry", invitations(std::nullopt, playAlone));
 }
 
 void showRemoteCouresGameEntrySelect(Group& parent, Context& scene, const Character& character) {

@@ -18,8 +18,9 @@ struct EntryHandlers {
 // Offers the games that the layout, below "connect/", has buttons for.
 void showEntryMenu(Group& parent, Context& scene, const std::string& layout, EntryHandlers handlers);
 
-// All four games, with random characters.
-void showRemoteGameEntrySelect(Group& parent, Context& scene);
+// All four games, with random characters. In the simulator each also begins on this device; `button`, which
+// opened the menu, bounces first.
+void showRemoteGameEntrySelect(Group& parent, Context& scene, const Ref<DisplayObject>& button);
 
 // The three games that draw a character, which must be one that canDrawTogether().
 void showRemoteCouresGameEntrySelect(Group& parent, Context& scene, const Character& character);

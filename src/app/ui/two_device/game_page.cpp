@@ -81,7 +81,11 @@ connect::BaseCustomPageOptions GamePage::baseOptions() {
     };
     const auto onSignal = [this](const std::string& event, const std::string& bytes) {
         if (event == "emoji") return options_.onEmoji(bytes);
-        if (isPlaying_) game_->onSignal(event, bytes);
+        if (isPlaying_) return game_->onSignal(event, bytes);
+        // After a lesson the partner may choose on the card for both children.
+        if (options_.mode != connect::Mode::tutorial) return;
+        if (event == "sync_complete") options_.onLeave();
+        if (event == "sync_restart") std::exchange(options_.onAgain, {})();
     };
     return {.mode = options_.mode,
             .partnerId = params().originalDeviceId,

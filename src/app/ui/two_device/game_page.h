@@ -12,6 +12,7 @@ struct GamePageOptions {
     Callback<> onEnded;
     Callback<> onLeave;  // by the back button, or after the partner was lost
     Callback<const std::string&> onEmoji;
+    Callback<> onAgain;  // the partner asks for another round
 };
 
 // What the four games have in common. It begins masked. From the back: guides, the partner's

@@ -142,12 +142,16 @@ class Teacher : public Lesson {
         page_.base().sendSignal("teacher_next");
     }
 
-    void pass() {
-        if (state_ != State::studentHasDrawn) return;
+    void takeOver() {
         state_ = State::teacherDraws;
-        passTravels_ = longestRoundTrip;
         showReviewButtons(false);
         makeOtherCanvasMain(false);
+    }
+
+    void pass() {
+        if (state_ != State::studentHasDrawn) return;
+        takeOver();
+        passTravels_ = longestRoundTrip;
         page_.base().sendSignal("student_review_pass");
         page_.showFinish(true);
         showNotice("label_hint_teacher");
@@ -169,7 +173,9 @@ class Teacher : public Lesson {
 
     void onSignal(const std::string& event, const std::string&) override {
         if (event == "student_undo" && mayPartnerDraw()) page_.undoPartners();
-        if (event != "student_complete" || !isStudentsTurn()) return;
+        if (!isStudentsTurn()) return;
+        if (event == "student_next") takeOver();  // it does without a review
+        if (event != "student_complete") return;
         state_ = State::studentHasDrawn;
         showReviewButtons(true);
     }

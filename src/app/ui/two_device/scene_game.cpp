@@ -56,7 +56,8 @@ void SceneGame::onCreate() {
                                                               .makeGame = gameOf(mode_),
                                                               .onEnded = [this] { go(); },
                                                               .onLeave = [this] { back(); },
-                                                              .onEmoji = showEmoji});
+                                                              .onEmoji = showEmoji,
+                                                              .onAgain = [this] { restart(); }});
     timerMgr.setTimeout(100, [] { loading::destroy(); });
 }
 
