@@ -1,19 +1,13 @@
 #include "services/capture_screen.h"
 
 #include "engine/display/capture.h"
+#include "engine/scene/scenes.h"
 #include "lib/config/app.h"
+#include "lib/scenes/my_scene.h"
 #include "lib/system/screen.h"
 #include "services/one_per_run.h"
 
 namespace ruxi::services {
-
-namespace {
-
-void announce(const std::string& name) {
-    programEvents(name).emit({.name = name});
-}
-
-}  // namespace
 
 CaptureScreen& CaptureScreen::create(const std::string& soundPath) {
     return onePerRun<CaptureScreen>(soundPath);
@@ -28,9 +22,10 @@ CaptureScreen::CaptureScreen(std::string soundPath) : soundPath_(std::move(sound
 // Both the press and the release of the key take a picture.
 bool CaptureScreen::key(const KeyEvent& event) {
     if (event.keyName != "q" || !(event.ctrl || event.command)) return false;
-    announce("global.capture_screen_start");
+    const Ref<MyScene> scene = scenes().current().as<MyScene>();
+    if (scene) scene->captureScreenStart.emit();
     save();
-    announce("global.capture_screen_end");
+    if (scene) scene->captureScreenEnd.emit();
     return false;
 }
 

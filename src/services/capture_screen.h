@@ -8,8 +8,8 @@
 namespace ruxi::services {
 
 // For developers: saves the screen to the photo library, with a shutter sound. In the simulator
-// Ctrl+Q does it, between the program events "global.capture_screen_start" and "…_end"; anywhere
-// the host's event "ANDROID_CAPTURE_SCREEN".
+// Ctrl+Q does it, between two signals of the current screen; anywhere the host's event
+// "ANDROID_CAPTURE_SCREEN".
 class CaptureScreen {
   public:
     // The one instance; only the first call's sound counts.

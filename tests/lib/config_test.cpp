@@ -72,11 +72,13 @@ TEST(ConfigTest, SettingsFilesAreCheckedAndKeepTheirSecrets) {
         testing::internal::CaptureStderr();
         return readSettings(path);
     };
-    const std::optional<Settings> settings = read(R"({"server": "https://example.org", "apiKey": "secret"})");
+    const std::optional<Settings> settings =
+        read(R"({"server": "https://example.org", "apiKey": "secret", "uploadLimit": 5})");
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     ASSERT_TRUE(settings);
     EXPECT_EQ(settings->server, "https://example.org/");
     EXPECT_EQ(settings->digestPrefix, "");
+    EXPECT_EQ(settings->uploadLimit, 5);
     for (const char* broken : {R"({"apiKey": "secret)", R"({"apiKey": ["secret"]})", R"("secret")", ""}) {
         EXPECT_FALSE(read(broken)) << broken;
         const std::string log = testing::internal::GetCapturedStderr();

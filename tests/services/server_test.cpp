@@ -148,8 +148,9 @@ TEST_F(ServerTest, AllowancesAreRenewedOnceAPeriodAndKeptWithTheGameData) {
     updateUploadAndDownloadLimit();
     EXPECT_EQ(getGameDataValue("downloadTimes", 0), 3);
     updateGameData("uploadTimes", 0);
-    updateUploadAndDownloadLimit({.downloadLimit = 1});
-    decreaseEditLimitData({.editLimit = 1});
+    app().settings.downloadLimit = app().settings.editLimit = 1;
+    updateUploadAndDownloadLimit();
+    decreaseEditLimitData();
     start({.hasServer = false});
     EXPECT_FALSE(checkEditLimit());
     Json data = app().config.game.data;

@@ -3,6 +3,8 @@
 
 #include "engine/files/file.h"
 #include "lib/config/app.h"
+#include "lib/scenes/my_scene.h"
+#include "lib/scenes/scene_helper.h"
 #include "lib/storage/data_manager.h"
 #include "server/served_app.h"
 #include "services/reports/error_reports.h"
@@ -89,8 +91,9 @@ TEST_F(ServicesStartTest, TheInstallReportIsKeptUntilItIsAccepted) {
     EXPECT_EQ(cachedReports(), 0u);
 
     Data.save("install_id", "an older kind");
-    start({});
+    start({.settings = R"("store":"steam","uuid_flag":3)"});
     EXPECT_TRUE(InstallId::create().isFirstInstall);
+    EXPECT_EQ(InstallId::create().uuidVersion, 3);
 }
 
 TEST_F(ServicesStartTest, AForgottenReportHoldsUpNoOther) {
@@ -119,11 +122,26 @@ TEST_F(ServicesStartTest, ErrorsAreReportedTwentyTimesAtMost) {
     EXPECT_TRUE(body.starts_with("type=error&content=fault%0D%0A")) << body;
     EXPECT_NE(body.find("%0D%0Aat+0x"), body.npos) << body;
     EXPECT_NE(body.find("&detail=SceneName%3A+blank"), body.npos) << body;
+
+    start({});
+    registerCrashReporter();
+    reportError("fault");
+    ASSERT_TRUE(awaits("v1/report", 21));
+    const std::string brief = server.received("v1/report")[20].body;
+    EXPECT_TRUE(brief.starts_with("type=error&content=SceneName%3A+blank%0D%0Afault%0D%0A")) << brief;
 }
 
 TEST_F(ServicesStartTest, CtrlQTakesTwoPicturesInTheSimulator) {
     start({.scene = "", .hasServer = false, .isSimulator = true});
+    scenes().enter("shown", [] { return Ref<Scene>(new MyScene); });
+    gotoScene({"shown"});
+    engine->tick();
+    std::string story;
+    const Ref<MyScene> shown = scenes().current().as<MyScene>();
+    shown->captureScreenStart.add([&story] { story += '('; });
+    shown->captureScreenEnd.add([&story] { story += ')'; });
     play("key q\nkey ctrl+q");
+    EXPECT_EQ(story, "()()");
     const std::filesystem::recursive_directory_iterator photos(testing::TempDir() + "first/Pictures");
     EXPECT_EQ(
         std::count_if(begin(photos), end(photos), [](const auto& entry) { return entry.is_regular_file(); }),

@@ -69,6 +69,11 @@ Settings settingsOf(const Json& json) {
     take(json, "website", settings.website);
     take(json, "buildServer", settings.buildServer);
     take(json, "courseServer", settings.courseServer);
+    take(json, "uuid_flag", settings.uuid_flag);
+    take(json, "editLimit", settings.editLimit);
+    take(json, "downloadLimit", settings.downloadLimit);
+    take(json, "uploadLimit", settings.uploadLimit);
+    take(json, "updateLimitTime", settings.updateLimitTime);
     take(json, "debug", settings.debug);
     take(json, "testMode", settings.testMode);
     if (!settings.store.empty() && !isKnownStore(settings.store))

@@ -20,8 +20,13 @@ struct Settings {
     std::string courseServer;  // keeps the courses of the recorder; empty: there is none
     // Drives the generator of record images.
     std::string buildServer = "http://127.0.0.1:9495/";
-    bool debug = false;     // debug lines and overlays
-    bool testMode = false;  // developers' entries
+    int uuid_flag = 1;         // the version that new install ids carry
+    int editLimit = 10;        // allowances, see services/server/limits.h
+    int downloadLimit = 3;     // in one period
+    int uploadLimit = 2;       // in one period
+    int updateLimitTime = 24;  // the period, in hours
+    bool debug = false;        // debug lines and overlays
+    bool testMode = false;     // developers' entries
 };
 
 // Nothing, with the reason in startFailure(), when the file cannot be read or is invalid.

@@ -15,6 +15,13 @@ namespace ruxi {
 class MyScene : public Scene, public Context {
   public:
     SignalManager signals;
+    // Around a picture that a developer takes of the screen by a key.
+    Signal<> captureScreenStart, captureScreenEnd;
+
+    MyScene() {
+        signals.add(captureScreenStart);
+        signals.add(captureScreenEnd);
+    }
 
     // What the screen was opened with. A visit without parameters keeps those of
     // the last one; before there are any, they have their defaults.

@@ -26,6 +26,11 @@
 
 namespace ruxi {
 
+std::string reportedScene() {
+    const std::string& name = scenes().currentName();
+    return name.empty() ? "main" : name;
+}
+
 namespace {
 
 // Keeps the errors of the start until reports may be sent, which is after the agreement.
@@ -44,10 +49,9 @@ class ErrorReports {
 
   private:
     void add(const ErrorEvent& error) {
-        const std::string& scene = scenes().currentName();
-        const ErrorReport report{.content = error.message + error.stack,
-                                 .detail = "SceneName: " + (scene.empty() ? "main" : scene) +
-                                           "\nGlobal errorMsg:" + app().config.errorMsg + "\n"};
+        const ErrorReport report{
+            .content = error.message + error.stack,
+            .detail = "SceneName: " + reportedScene() + "\nGlobal errorMsg:" + app().config.errorMsg + "\n"};
         send_ ? (*send_)(report) : early_.push_back(report);
     }
 

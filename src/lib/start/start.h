@@ -14,6 +14,9 @@ struct ErrorReport {
     std::string detail;   // on which screen, and the last operation on saved data
 };
 
+// The screen that a report names: "main" before the first one.
+std::string reportedScene();
+
 // What start-up asks of services that it does not know. With these defaults
 // nobody is asked, nothing is sent, no game is continued.
 struct StartServices {

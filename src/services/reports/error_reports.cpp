@@ -1,5 +1,6 @@
 #include "services/reports/error_reports.h"
 
+#include "lib/start/start.h"
 #include "lib/system/logger.h"
 #include "services/one_per_run.h"
 
@@ -27,7 +28,7 @@ HttpHandle report(const std::string& kind, const std::string& text, ReportOption
 
 void registerCrashReporter() {
     setErrorListener([](const ErrorEvent& error) {
-        report("error", "SceneName: " + scenes().currentName() + "\n" + error.message + error.stack);
+        report("error", "SceneName: " + reportedScene() + "\n" + error.message + error.stack);
     });
 }
 

@@ -23,7 +23,7 @@ std::string newId() {
     const LocalTime now = localTime(wallTimeMs() / 1000);
     char hour[48];
     std::snprintf(hour, sizeof hour, "%02d%02d%02d%02d", now.year % 100, now.month, now.day, now.hour);
-    return "V2" + std::string(hour) + random().hexId() + "_UV1";
+    return "V2" + std::string(hour) + random().hexId() + "_UV" + std::to_string(app().settings.uuid_flag);
 }
 
 int versionOf(const std::string& id) {

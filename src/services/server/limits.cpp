@@ -27,7 +27,8 @@ Json getGameDataValue(const std::string& key, const Json& otherwise) {
     return gameData().value(key, otherwise);
 }
 
-void updateUploadAndDownloadLimit(const Limits& limits) {
+void updateUploadAndDownloadLimit() {
+    const Settings& limits = app().settings;
     Json& data = gameData();
     const std::int64_t now = wallTimeMs() / 1000;
     if (now - numberOf(data, "prevTime") >= limits.updateLimitTime * 3600.0) {
@@ -40,12 +41,13 @@ void updateUploadAndDownloadLimit(const Limits& limits) {
     if (numberOf(data, "uploadTimes") > limits.uploadLimit) data["uploadTimes"] = limits.uploadLimit;
 }
 
-bool checkEditLimit(const Limits& limits) {
-    return numberOf(gameData(), "editLimit", limits.editLimit) > 0;
+bool checkEditLimit() {
+    return numberOf(gameData(), "editLimit", app().settings.editLimit) > 0;
 }
 
-void decreaseEditLimitData(const Limits& limits) {
-    updateGameData("editLimit", std::max(0.0, numberOf(gameData(), "editLimit", limits.editLimit) - 1));
+void decreaseEditLimitData() {
+    updateGameData("editLimit",
+                   std::max(0.0, numberOf(gameData(), "editLimit", app().settings.editLimit) - 1));
 }
 
 }  // namespace ruxi::services
