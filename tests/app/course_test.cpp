@@ -320,6 +320,14 @@ TEST_F(CourseTest, ThePlayerTakesAnotherLessonAndZoomsBack) {
     player->playStep(2);
     engine.advance(5000);
     EXPECT_EQ(player->getDrawingWheelIndex(), std::nullopt);
+
+    std::vector<RecordList> layers = player->createRecordData(lesson, {0, 0, 300, 400});
+    EXPECT_EQ(layers, (std::vector{lesson.outline, lesson.color}));
+    std::vector<StrokePoint>& points = layers[0][0][0].points;
+    const StrokePoint first = points[0], second = points[1];
+    TutorialPlayer::tranlsatePoint(points, 1, {-7, 2.5});
+    EXPECT_EQ(points[0], first);
+    EXPECT_EQ(points[1].place(), second.place() + Vec2(-7, 3));
 }
 
 TEST_F(CourseTest, ThePictureOfABodyStaysUnderTheStrokes) {
@@ -471,6 +479,20 @@ TEST_F(CourseTest, APaintedWheelIsSavedUnderABareNameOnly) {
     EXPECT_EQ(save("front"), "wheels/front.png");
     EXPECT_TRUE(fileExists("wheels/front.png"));
     for (const char* name : {"", "../front", "inner/front"}) EXPECT_EQ(save(name), "refused") << name;
+}
+
+TEST_F(CourseTest, OnAPaintedWheelOnlyTheChosenCanvasTakesFingers) {
+    const Ref<WheelTutorial> wheel = create<WheelTutorial>(
+        {.name = "front", .width = 400, .height = 400, .brush = std::make_shared<BaseBrush>()});
+    wheel->translate(700, 700);
+    wheel->setCurrentCanvas(2);
+    wheel->setDrawable(true);
+    play("drag 600,700 800,700 over 100ms");
+    wheel->currentCanvas().record();
+    EXPECT_EQ(wheel->currentCanvas().getRecordData().size(), 1u);
+    wheel->setCurrentCanvas(1);
+    wheel->currentCanvas().record();
+    EXPECT_TRUE(wheel->currentCanvas().getRecordData().empty());
 }
 
 // What lies beyond the edge of a zoomed view cannot be traced. Phones zoom in furthest.

@@ -279,6 +279,17 @@ TEST_F(CarPageTest, TwoHeldWheelsEachFollowTheirOwnFinger) {
               "move " + std::to_string(1200 - 5 * step) + ",1600 finger 2"});
     EXPECT_NEAR(wheels[0]->worldPlace().x, left.x + 200, 16);
     EXPECT_NEAR(wheels[1]->worldPlace().x, right.x - 200, 16);
+    play({"release finger 1", "release finger 2"});
+
+    // A copy answers a finger of its own too.
+    const Vec2 rest = wheels[0]->worldPlace();
+    const Ref<Wheel> copy = wheels[0]->clone(*wheels[0]->parent());
+    copy->translate(0, -500);
+    const Vec2 place = copy->worldPlace();
+    play({"drag " + std::to_string(place.x) + "," + std::to_string(place.y) + " " +
+          std::to_string(place.x + 200) + "," + std::to_string(place.y) + " over 200ms"});
+    EXPECT_NEAR(copy->worldPlace().x, place.x + 200, 16);
+    EXPECT_EQ(wheels[0]->worldPlace(), rest);
 }
 
 TEST_F(CarPageTest, RandomFingersInEveryStepLeaveACarThatCanBeReadAgain) {
@@ -384,6 +395,21 @@ TEST_F(CarPageTest, ACarriageMovesAndIsTestedThroughItsParts) {
     EXPECT_FALSE(carriage->getShapeBoundaryPoint(&Bounds::yMax, [](Vec2, double) { return false; }));
     carriage->translateBy({0, 100});
     EXPECT_TRUE(carriage->shapeContains({700, 650}));
+    // Its outline is no part.
+    carriage->selectedOutline = createIn<Cutoff>(*carriage, "outline", wheelImages + "07.png");
+    EXPECT_EQ(carriage->toData().size(), 2u);
+    carriage->clearSelectedOutline();
+}
+
+TEST_F(CarPageTest, ThePaintToolsSinkBelowTheScreenAndComeBack) {
+    const Ref<PaintTools> tools = create<PaintTools>();
+    const double top = tools->contentBounds().yMin;
+    tools->hide();
+    engine.advance(400);
+    EXPECT_GE(tools->contentBounds().yMin, screen().B);
+    tools->show();
+    engine.advance(400);
+    EXPECT_EQ(tools->contentBounds().yMin, top);
 }
 
 TEST_F(CarPageTest, ABuildRuleHearsOnlyItsOwnType) {

@@ -58,6 +58,11 @@ void TutorialPlayer::reset(bool keepsDrawn) {
     crayon_->isVisible = false;
 }
 
+std::vector<RecordList> TutorialPlayer::createRecordData(const CourseLesson& lesson, const Bounds& bounds) {
+    recordBounds = bounds;
+    return {lesson.outline, lesson.color};
+}
+
 void TutorialPlayer::playStep(int step) {
     // The child's last stroke may have left it half faded.
     transMgr_.cancel(player_);

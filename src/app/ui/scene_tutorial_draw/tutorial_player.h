@@ -29,6 +29,14 @@ class TutorialPlayer : public Group {
     // Stops, and forgets what it has drawn unless that is to stay.
     void reset(bool keepsDrawn = false);
 
+    // The layers of a lesson that an owner plays itself, outlines first. `recordBounds` is then where it
+    // lies.
+    std::vector<RecordList> createRecordData(const CourseLesson& lesson, const Bounds& bounds);
+    Bounds recordBounds;
+    static void tranlsatePoint(std::vector<StrokePoint>& points, std::size_t index, Vec2 way) {
+        points.at(index) = StrokePoint::rounded(points.at(index).place() + way);
+    }
+
     void playStep(int step);
     void clearPrevDraw();
     // Which of the lesson's wheels the step that is under way or comes next belongs to.
