@@ -411,4 +411,16 @@ void finishRendering() {
     glFinish();
 }
 
+// The software renderer has a queue of pictures, and frees what one of them was made of only when it needs
+// that place again. Painted at once, these take every place.
+void releaseFinishedPictures() {
+    if (graphicsOpening() == 0 || !isDrawnInSoftware()) return;
+    constexpr int places = 8, side = 512;
+    GlTexture sheet(side, side);
+    for (int i = 0; i < places; ++i) {
+        sheet.clear();
+        glFlush();
+    }
+}
+
 }  // namespace ruxi

@@ -20,4 +20,8 @@ void render(const DrawList& list, const RenderTarget& target);
 // over ticks calls it in each, or the first picture after them would pay for all.
 void finishRendering();
 
+// Without a graphics card, what finished pictures were made of stays in the memory. This frees it, in some
+// ms.
+void releaseFinishedPictures();
+
 }  // namespace ruxi

@@ -8,6 +8,7 @@
 #include "engine/display/helpers.h"
 #include "engine/display/touches.h"
 #include "engine/display/transitions.h"
+#include "engine/draw/renderer.h"
 #include "engine/time/timers.h"
 
 namespace ruxi {
@@ -116,7 +117,10 @@ void Scenes::finish(const Ref<Scene>& old) {
     if (old) {
         guarded([&] { old->destroy(); });
         old->view_->removeSelf();
-        timers().start(settleTime, [] { giveBackFreedMemory(); });
+        timers().start(settleTime, [] {
+            releaseFinishedPictures();
+            giveBackFreedMemory();
+        });
     }
     isChanging_ = false;
     if (next_) {
