@@ -109,6 +109,14 @@ TEST_F(SavedDrawingsTest, ChangesThatOverlapAreAllKept) {
     EXPECT_EQ(names(), "b a ");
 }
 
+TEST_F(SavedDrawingsTest, WhatWasWrittenLeavesTheMemory) {
+    const auto pictures = std::make_shared<bool>(true);
+    SavedDrawings::enter(
+        {"data/a/"}, SavedDrawings::Order::filesFirst, [pictures] { return *pictures; }, [](bool) {});
+    finishFileWork();
+    EXPECT_EQ(pictures.use_count(), 1);
+}
+
 TEST_F(SavedDrawingsTest, AFailedSaveLeavesFolderAndListAsTheyWere) {
     for (const char* dataDir : {"data/a/", "data/b/"}) ASSERT_TRUE(write({{dataDir}, {{"data.json", "1"}}}));
     for (const char* dataDir : {"data/a/", "data/new/"})

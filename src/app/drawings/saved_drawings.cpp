@@ -221,8 +221,9 @@ void SavedDrawings::enter(const SavedDrawing& drawing, Order order, std::functio
     Json list = loadList();
     putLast(list, drawing);
     const auto work = std::make_shared<std::packaged_task<bool()>>(
-        [order, writeFiles = std::move(writeFiles), writeList = Data.prepareSave(listName, list)] {
-            return order == Order::filesFirst ? writeFiles() && writeList() : writeList() && writeFiles();
+        [order, writeFiles = std::move(writeFiles), writeList = Data.prepareSave(listName, list)]() mutable {
+            const auto write = std::exchange(writeFiles, nullptr);  // the result outlives the pictures in it
+            return order == Order::filesFirst ? write() && writeList() : writeList() && write();
         });
     pendingWrite = work->get_future();
     doFileWork([work] { (*work)(); },
