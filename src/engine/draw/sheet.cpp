@@ -5,6 +5,10 @@
 namespace ruxi {
 
 Sheet::Sheet(Ref<Texture> texture, std::vector<Frame> frames, double width, double height)
+    : Sheet(std::move(texture), std::make_shared<const std::vector<Frame>>(std::move(frames)), width,
+            height) {}
+
+Sheet::Sheet(Ref<Texture> texture, Frames frames, double width, double height)
     : texture_(std::move(texture)), frames_(std::move(frames)), width_(width), height_(height) {
     if (!(width > 0 && height > 0)) throw ProgramError("a sheet needs a width and a height");
 }
@@ -22,7 +26,7 @@ const Frame& Sheet::frame(int index) const {
     if (index < 0 || index >= count())
         throw ProgramError("a sheet of " + std::to_string(count()) + " frames has no frame " +
                            std::to_string(index));
-    return frames_[index];
+    return (*frames_)[index];
 }
 
 Picture Sheet::picture(int index) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -42,18 +43,21 @@ class Sheet : public RefCounted {
     // The numbers of the frames refer to a sheet of width × height, whatever
     // the texture's real size.
     Sheet(Ref<Texture> texture, std::vector<Frame> frames, double width, double height);
+    // With frames that many sheets have in common.
+    using Frames = std::shared_ptr<const std::vector<Frame>>;
+    Sheet(Ref<Texture> texture, Frames frames, double width, double height);
     // A regular grid, row by row.
     static Ref<Sheet> grid(Ref<Texture> texture, double frameWidth, double frameHeight, int count,
                            double width, double height);
 
-    int count() const { return static_cast<int>(frames_.size()); }
+    int count() const { return static_cast<int>(frames_->size()); }
     const Frame& frame(int index) const;  // from 0
     Picture picture(int index) const;
     const Ref<Texture>& texture() const { return texture_; }
 
   private:
     Ref<Texture> texture_;
-    std::vector<Frame> frames_;
+    Frames frames_;
     double width_, height_;
 };
 

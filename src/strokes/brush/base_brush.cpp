@@ -13,19 +13,26 @@ namespace {
 constexpr std::string_view tipFolder = "assets/images/brushes/";
 
 // Nothing where the program has no such picture: the brush is a soft disc then.
-// Frames are read once, since brushes are made for every stroke.
+// Frames are read and kept once, since brushes are made for every stroke.
 Ref<Sheet> tip(std::string_view fill, bool hasFrames) {
-    static const SheetFile whole{{{0, 0, 1, 1}}, 1, 1, {}};
-    static std::map<std::string, SheetFile, std::less<>> known;
+    struct Tip {
+        Sheet::Frames frames;
+        double width, height;
+    };
+    static const Tip whole{std::make_shared<const std::vector<Frame>>(1, Frame{0, 0, 1, 1}), 1, 1};
+    static std::map<std::string, Tip, std::less<>> known;
     const std::string path = std::string(tipFolder).append(fill);
     auto found = known.find(path);
     if (found == known.end()) {
         if (!fileExists(path, Folder::resource)) return nullptr;
         const std::optional<SheetFile> file = hasFrames ? readSheetFile(path) : std::nullopt;
-        found = known.emplace(path, file && !file->frames.empty() ? *file : whole).first;
+        found = known.emplace(path, whole).first;
+        if (file && !file->frames.empty())
+            found->second = {std::make_shared<const std::vector<Frame>>(file->frames), file->width,
+                             file->height};
     }
-    const SheetFile& sheet = found->second;
-    return new Sheet(loadTexture(path), sheet.frames, sheet.width, sheet.height);
+    const auto& [frames, width, height] = found->second;
+    return new Sheet(loadTexture(path), frames, width, height);
 }
 
 // Six ramps of 43 colours from red through the rainbow and back.

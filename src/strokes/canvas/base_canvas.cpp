@@ -19,7 +19,7 @@ double sign(double value) {
 
 }  // namespace
 
-CanvasStroke::CanvasStroke(const BaseBrush& brush) : line(brush) {
+CanvasStroke::CanvasStroke(const BaseBrush& brush) : line(std::make_unique<BrushStroke>(brush)) {
     step.brush = brush.look();
 }
 
@@ -117,7 +117,7 @@ void BaseCanvas::startStroke(CanvasStroke& stroke, Vec2 place) {
 void BaseCanvas::addPoint(CanvasStroke& stroke, Vec2 place) {
     if (stroke.hasEnded) throw ProgramError("a stroke that has ended takes no more points");
     const Vec2 local = toCanvas(place);
-    stroke.line.addPoint(local);
+    stroke.line->addPoint(local);
     onPoint(stroke, place, local);
 }
 
@@ -127,7 +127,7 @@ void BaseCanvas::onPoint(CanvasStroke& stroke, Vec2 place, Vec2) {
 
 void BaseCanvas::drawPoints(CanvasStroke& stroke) {
     if (stroke.isFake) return;
-    for (StampBatch& stamps : stroke.line.drawPoints()) paint(stroke, std::move(stamps));
+    for (StampBatch& stamps : stroke.line->drawPoints()) paint(stroke, std::move(stamps));
 }
 
 void BaseCanvas::moveStroke(CanvasStroke& stroke, Vec2 place) {
@@ -136,15 +136,16 @@ void BaseCanvas::moveStroke(CanvasStroke& stroke, Vec2 place) {
 }
 
 void BaseCanvas::drawMeshElement(CanvasStroke& stroke, Vec2 place) {
-    paint(stroke, stampAt(stroke.line.brush(), toCanvas(place), random()));
+    paint(stroke, stampAt(stroke.line->brush(), toCanvas(place), random()));
 }
 
 void BaseCanvas::endStroke(CanvasStroke& stroke, bool leavesDot) {
     if (std::exchange(stroke.hasEnded, true)) return;
     const bool isBare = stroke.hasBegun() && stroke.stamps.empty() && !stroke.isFake;
-    if (isBare && leavesDot) paint(stroke, stampAt(stroke.line.brush(), stroke.line.lastPoint(), random()));
+    if (isBare && leavesDot) paint(stroke, stampAt(stroke.line->brush(), stroke.line->lastPoint(), random()));
     const bool isKept = stroke.hasBegun() && (!isBare || leavesDot);
     stroke.step.drawCount = static_cast<int>(stroke.stamps.size());
+    stroke.line.reset();
     onDrawRelease(stroke, isKept);
     if (isKept) strokeEnded.emit(stroke);
 }

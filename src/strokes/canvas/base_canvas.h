@@ -21,7 +21,7 @@ class CanvasStroke : public RefCounted {
   public:
     explicit CanvasStroke(const BaseBrush& brush);
 
-    BrushStroke line;
+    std::unique_ptr<BrushStroke> line;  // until it has ended: a long drawing keeps very many strokes
     StrokeStep step;
     std::vector<std::shared_ptr<const StampBatch>> stamps;  // what it painted
     bool isFake = false;  // it paints nothing, since a picture of it is there already

@@ -51,7 +51,7 @@ void GridCanvas::pressFinger(Finger& finger, const BaseBrush& brush) {
 void GridCanvas::moveFinger(Finger& finger, Vec2 place) {
     if (!roundLine_) return BaseCanvas::moveFinger(finger, place);
     finger.place = place;
-    const BaseBrush& discs = finger.stroke->line.brush();
+    const BaseBrush& discs = finger.stroke->line->brush();
     const std::vector<Vec2> places =
         roundLine_->moveTo(toCanvas(place), discs.getSize() * discs.spacingScale());
     if (places.empty()) return;

@@ -152,7 +152,7 @@ void MultitouchCanvas::leaveRegion(Finger& finger, Vec2 edge) {
     const Ref<CanvasStroke> stroke = finger.stroke;
     addPoint(*stroke, edge);
     moveStroke(*stroke, edge);
-    finger.stroke = newStroke(stroke->line.brush());  // for when it comes back
+    finger.stroke = newStroke(stroke->line->brush());  // for when it comes back
     endStroke(*stroke);
 }
 
