@@ -185,6 +185,54 @@ TEST_F(Links, AnIdBelongsToItsAddress) {
     EXPECT_TRUE(until([&] { return (call = call ? std::move(call) : door->accept()) != nullptr; }));
 }
 
+TEST_F(Links, ADeviceWithManyIdsHidesNobody) {
+    const net::Address elsewhere = net::loopbackAddress + 1, friends = net::loopbackAddress + 2;
+    constexpr net::Endpoint searches{0xefff5258, 28258};
+    const auto ears = raw.bindGroup(searches, true), mouth = raw.bind({elsewhere});
+    ears->join(searches.address, net::loopbackAddress);
+    End& a = add("a");
+    const auto door = raw.listen({friends});
+    {
+        const Caller known(friends, a.port());
+        known.write(hello("friend", door->port()));
+        expectStory(a, "+friend@127.0.0.3 ");
+    }
+    expectStory(a, "+friend@127.0.0.3 -friend@127.0.0.3 ");
+    a.search(true);
+    until([&] {
+        while (const auto question = ears->receive())
+            for (int i = 0; i < 30; ++i)
+                mouth->send(question->from, encodeGreeting({Greeting::Kind::answer,
+                                                            group,
+                                                            {"x" + std::to_string(i)},
+                                                            static_cast<std::uint16_t>(1 + i)}));
+        return a.devices().size() > 4;
+    });
+    add("late");
+    EXPECT_TRUE(until([&] { return std::ranges::count(a.devices(), NearbyDevice{"late"}) == 1; }));
+    EXPECT_EQ(a.devices().size(), 5u);
+
+    for (int i = 0; i < 300; ++i) {
+        const std::string id = "y" + std::to_string(i);
+        const Caller stranger(elsewhere, a.port());
+        stranger.write(hello(id));
+        until([&] { return a.isConnected(id + "@127.0.0.2"); });
+    }
+    a.connect("friend@127.0.0.3");
+    std::unique_ptr<net::Stream> call;
+    EXPECT_TRUE(until([&] { return (call = call ? std::move(call) : door->accept()) != nullptr; }));
+}
+
+TEST(LinkEvents, EachDeviceCountsAlsoWhenItSaysNothing) {
+    LinkEventQueue events;
+    int strangers = 0;
+    for (; !events.isFull("friend") && strangers < 200'000; ++strangers)
+        for (const Kind kind : {Kind::connected, Kind::lost}) events.push({kind, std::to_string(strangers)});
+    EXPECT_LT(strangers, 100'000);
+    while (!events.take().empty()) continue;
+    EXPECT_FALSE(events.isFull("friend"));
+}
+
 TEST_F(Links, EveryCallHasAnOutcomeAndWhoStandsStillIsNotLost) {
     End& a = add("a");
     add("deaf").standsStill = true;

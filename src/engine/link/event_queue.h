@@ -11,7 +11,7 @@ namespace ruxi {
 class LinkEventQueue {
   public:
     void push(LinkEvent event);
-    void drop(const std::string& deviceId) { waiting_.erase(deviceId); }
+    void drop(const std::string& deviceId);
     // The first few of each device.
     std::vector<LinkEvent> take();
 
@@ -24,6 +24,7 @@ class LinkEventQueue {
         std::size_t weight = 0;
     };
     std::map<std::string, Waiting> waiting_;
+    std::size_t weight_ = 0;  // of all
 };
 
 }  // namespace ruxi

@@ -14,6 +14,13 @@ constexpr double questionInterval = 500, silenceTime = 3000;
 constexpr double joinInterval = 5000;  // a cable may be plugged in later
 constexpr int mostDatagramsAtOnce = 64;
 constexpr std::size_t mostKnown = 256;
+// Anybody can make up ids. From one address, other than this machine's, so many are believed to have a
+// window, and so many more may call.
+constexpr std::ptrdiff_t mostListedTogether = 4, mostKnownTogether = 16;
+
+bool isTogether(std::string_view one, std::string_view other) {
+    return !addressOf(one).empty() && addressOf(one) == addressOf(other);
+}
 
 }  // namespace
 
@@ -91,11 +98,13 @@ void Finder::read(net::DatagramSocket& socket) {
 
 // Of all that call themselves the same, only who answered first: they would have one picture.
 void Finder::list(const NearbyDevice& device, std::uint16_t port) {
-    const auto isTaken = std::ranges::any_of(known_, [&](const auto& entry) {
-        const auto& [id, known] = entry;
-        return known.isListed && ownIdOf(id) == ownIdOf(device.id) && (id != device.id || known.port != port);
-    });
-    if (isTaken) return;
+    std::ptrdiff_t neighbours = 0;
+    for (const auto& [id, known] : known_) {
+        if (!known.isListed) continue;
+        if (ownIdOf(id) == ownIdOf(device.id) && (id != device.id || known.port != port)) return;
+        neighbours += id != device.id && isTogether(id, device.id);
+    }
+    if (neighbours >= mostListedTogether) return;
     remember(device.id, port);
     Known& known = known_.at(device.id);
     known.type = device.type;
@@ -110,12 +119,21 @@ std::vector<NearbyDevice> Finder::devices() const {
 }
 
 void Finder::remember(const std::string& deviceId, std::uint16_t port) {
-    if (known_.size() >= mostKnown && !known_.contains(deviceId))
-        known_.erase(
-            std::ranges::min_element(known_, {}, [](const auto& entry) { return entry.second.heardAt; }));
+    if (!known_.contains(deviceId)) makeRoomFor(deviceId);
     Known& known = known_[deviceId];
     known.port = port;
     known.heardAt = engineTime();
+}
+
+// An address that has had its share pushes out nobody but its own.
+void Finder::makeRoomFor(const std::string& deviceId) {
+    const auto isNeighbour = [&](const auto& entry) { return isTogether(entry.first, deviceId); };
+    const bool hasShare = std::ranges::count_if(known_, isNeighbour) >= mostKnownTogether;
+    if (!hasShare && known_.size() < mostKnown) return;
+    const auto age = [&](const auto& entry) {
+        return std::pair(hasShare && !isNeighbour(entry), entry.second.heardAt);
+    };
+    known_.erase(std::ranges::min_element(known_, {}, age));
 }
 
 std::optional<net::Endpoint> Finder::endpointOf(const std::string& deviceId) const {

@@ -39,6 +39,7 @@ class Finder {
     void ask();
     void read(net::DatagramSocket& socket);
     void list(const NearbyDevice& device, std::uint16_t port);
+    void makeRoomFor(const std::string& deviceId);
     std::string greeting(Greeting::Kind kind) const;
 
     net::Sockets& sockets_;
