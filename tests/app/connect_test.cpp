@@ -340,9 +340,10 @@ std::string dots(int count) {
 }
 
 TEST_F(Connect, WhoeverFillsTheMemoryIsLost) {
-    openPage();
-    invite("far");
-    far->signal("dual_draw_answer_yes");
+    far->ask({.bytesData = dots(130'000)});
+    tap("alert-2");
+    play("wait 5000ms\nexpect \"finish\"");
+    far->story();
     std::string batch;
     for (int id = 0; id < 100; ++id)
         for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended})
@@ -354,14 +355,14 @@ TEST_F(Connect, WhoeverFillsTheMemoryIsLost) {
             far->send("near", {Command::touches, batch});
             wait(17);
         }
-    EXPECT_LT(dotCount, 50'000);
+    EXPECT_LT(dotCount, 70'000);
 
     start({.monitor = true, .link = Reach::machine});
     far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::pingpong}});
     wait(1500);
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(far->story().find("lost"), std::string::npos) << i;
-        far->send("near", {Command::bytes, "monitor_pingpong_draw_bytes_data", dots(25'000)});
+        far->send("near", {Command::bytes, "monitor_pingpong_draw_bytes_data", dots(60'000)});
         wait(2000);
     }
     EXPECT_EQ(far->story(), "lost ");

@@ -152,6 +152,23 @@ TEST_F(StrokesTest, StrokeIsCutAtTheEdgeOfTheRegion) {
     EXPECT_EQ(packer->takeFingerId(), 1);  // all came back
 }
 
+TEST_F(StrokesTest, AnotherDeviceCannotMakeStrokesWithoutEndAtTheEdge) {
+    const auto page = canvas();
+    page->addDrawingRegion(500, 500, 200, 200);
+    const auto touch = [&](TouchPhase phase, double x) {
+        page->touchRemote({.phase = phase, .id = {.text = "far"}, .x = x, .y = 500}, BaseBrush());
+    };
+    int strokes = 0;
+    const Subscription counting = page->strokeEnded.subscribe([&](CanvasStroke&) { ++strokes; });
+    touch(TouchPhase::began, 500);
+    for (int i = 0; i < 15'000; ++i)
+        for (const double x : {601, 599}) touch(TouchPhase::moved, x);
+    touch(TouchPhase::ended, 500);
+    EXPECT_EQ(strokes, 10'000);
+    for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended}) touch(phase, 500);
+    EXPECT_EQ(strokes, 10'001);
+}
+
 TEST_F(StrokesTest, StrokeEndsAlthoughTheCanvasWasLocked) {
     const auto page = canvas();
     press(1, {300, 300});

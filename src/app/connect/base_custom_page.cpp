@@ -27,6 +27,7 @@ BaseCustomPage::BaseCustomPage(Context& owner, BaseCustomPageOptions options)
     systemEvents_ = systemEvents().subscribe(fadeMusicOn);
     if (options_.partnerId.empty()) return;
     relay_.addViewer(options_.partnerId, StrokeRelay::Role::partner);
+    if (options_.mode == Mode::drawTogether) relay_.countPartners(options_.tvPicture.getDrawBytesData());
     join(options_.partnerId);
 }
 

@@ -27,6 +27,8 @@ class StrokeRelay {
 
     // One phase of a finger on this screen. The stroke's id is made here.
     void addOwn(const TouchId& finger, RemoteTouch touch);
+    // The drawing that came with the partner's invitation.
+    void countPartners(std::string drawing) { budget_.countKept(std::move(drawing)); }
     // Returns the valid records, in order.
     std::vector<RemoteTouch> addPartners(const std::string& batch);
     // The partner has sent more than any child can draw. Its records are ignored from then on.

@@ -27,7 +27,10 @@ namespace ruxi {
 
 namespace {
 
-constexpr int mostCheckpoints = 5;  // enough for hours: each covers four times as much as the next one
+// Enough for hours: each covers four times as much as the next one. A canvas larger than the usual one has
+// fewer, which take no more memory together.
+constexpr int mostCheckpoints = 5, leastCheckpoints = 2;
+constexpr double checkpointPixels = 5 * 1536.0 * 2048;
 // What painting costs, in stamps: an entry by itself, and the least between two
 // checkpoints.
 constexpr std::uint64_t entryCost = 16;
@@ -143,7 +146,8 @@ struct CanvasTexture::Kept {
     std::uint64_t smallVersion = 0;                        // that the smaller copies were made from
     std::vector<std::shared_ptr<Checkpoint>> checkpoints;  // oldest first
     GlTexture reserve;                                     // for the next one, or empty
-    int most = mostCheckpoints;
+    int most = std::clamp(static_cast<int>(checkpointPixels / pixelWidth / pixelHeight), leastCheckpoints,
+                          mostCheckpoints);
     int dueCheckpoint = 0;  // the present picture, of so many entries, is to be one
 
     bool startsEmpty = true;

@@ -10,6 +10,10 @@ namespace ruxi {
 
 namespace {
 
+// So many times a canvas lets the strokes of other devices leave it and come back, which makes each of them
+// two: hours of scribbling across its edge, or a device that fills the memory.
+constexpr int mostRemotePieces = 10'000;
+
 // Streams and bounds hold places as they lie with the canvas at the centre of
 // the content.
 Vec2 centred(Vec2 local) {
@@ -152,7 +156,9 @@ void MultitouchCanvas::leaveRegion(Finger& finger, Vec2 edge) {
     const Ref<CanvasStroke> stroke = finger.stroke;
     addPoint(*stroke, edge);
     moveStroke(*stroke, edge);
-    finger.stroke = newStroke(stroke->line->brush());  // for when it comes back
+    // For when it comes back.
+    const bool mayComeBack = !finger.id.isMadeUp() || ++remotePieces_ < mostRemotePieces;
+    finger.stroke = mayComeBack ? newStroke(stroke->line->brush()) : nullptr;
     endStroke(*stroke);
 }
 

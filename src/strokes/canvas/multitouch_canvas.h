@@ -90,6 +90,7 @@ class MultitouchCanvas : public RecordCanvas {
     int layerIndex_;
     Ref<DrawDataPacker> packer_;
     std::optional<SimplePolygon> region_;
+    int remotePieces_ = 0;  // that other devices' strokes were cut into at its edge
 };
 
 // An empty clipping container, 32 units wider than a box on each side.

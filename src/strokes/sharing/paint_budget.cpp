@@ -15,7 +15,7 @@ constexpr double mostAtOnce = 10 * paint_work::tick;  // three times the widest 
 constexpr double messageWork = 1500, strokeWork = 10'000;
 constexpr std::size_t mostOpenStrokes = 256;
 // What stays in the memory, in bytes.
-constexpr double strokeMemory = 2000, pointMemory = 20, movementMemory = 110, dabMemory = 20;
+constexpr double strokeMemory = 700, pointMemory = 15, batchMemory = 100, dabMemory = 28;
 
 // For records that name no brush.
 const BrushLook usualPen{"brush_test04", 30};
@@ -53,8 +53,8 @@ bool PaintBudget::begin(const Stroke& stroke) {
 
 bool PaintBudget::move(Stroke& stroke, Vec2 place) {
     const double dabs = distance(place, stroke.place) * stroke.dabsPerUnit;
-    if (!spend(dabs * stroke.workPerDab,
-               pointMemory + std::min(dabs, 1.0) * movementMemory + dabs * dabMemory))
+    const double batches = std::min(dabs / 2, 1.0);  // a lone dab waits for its neighbour
+    if (!spend(dabs * stroke.workPerDab, pointMemory + batches * batchMemory + dabs * dabMemory))
         return false;
     stroke.place = place;
     return true;
@@ -99,6 +99,12 @@ std::string PaintBudget::trim(std::string stream) {
         if (record.kind == Kind::end || record.kind == Kind::error) return stream;
         if (!allowsRecord(record)) return stream.substr(0, start);
     }
+}
+
+void PaintBudget::countKept(std::string stream) {
+    PaintBudget past(wholeDrawing);
+    past.trim(std::move(stream));
+    memory_ += past.memory_;
 }
 
 bool PaintBudget::allows(const RecordList& lesson) {

@@ -24,7 +24,7 @@ class PaintBudget {
         double memory;  // bytes; an hour of one child's drawing counts for about 22e6
     };
     // The second holds hours of crayon, or half an hour of the widest spray.
-    static constexpr Capacity liveStrokes{50 * paint_work::tick, 70e6},
+    static constexpr Capacity liveStrokes{50 * paint_work::tick, 130e6},
         wholeDrawing{2400 * paint_work::tick, 100e6};
 
     explicit PaintBudget(Capacity capacity = liveStrokes);
@@ -37,6 +37,8 @@ class PaintBudget {
     // Strokes on different canvases may have the same id.
     bool allows(const std::optional<RemoteTouch>& touch, int canvas = 0);
     bool allowsUndo();
+    // The device has sent this stream before. It takes memory too.
+    void countKept(std::string stream);
     // Forgets the strokes under way. To be called when they were ended on this device, since the other one
     // may never send their ends.
     void forgetStrokes() { open_.clear(); }

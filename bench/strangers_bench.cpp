@@ -1,0 +1,203 @@
+// What another device can make the program keep, and what an hour with a friend needs. Each row has a
+// process of its own, since memory that was freed says nothing.
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "app/connect/connect_service.h"
+#include "app/scenes.h"
+#include "engine/app/engine.h"
+#include "engine/app/inspect.h"
+#include "engine/app/play.h"
+#include "engine/link/memory_link.h"
+#include "lib/link/bridge.h"
+#include "lib/scenes/scene_helper.h"
+#include "lib/start/set_up.h"
+#include "measure.h"
+#include "strokes/sharing/data_packer.h"
+#include "strokes/sharing/touch_event_sender.h"
+#include "ten_minutes.h"
+
+namespace ruxi::strangers_bench {
+
+namespace {
+
+using connect::Mode;
+
+constexpr double mostMegabytes = 300;
+
+struct Result {
+    double megabytes = 0;  // that the device has added, at most
+    double seconds = 0;    // until it was lost, or stopped
+};
+
+double residentMegabytes() {
+    long all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * sysconf(_SC_PAGESIZE) / 1048576.0;
+}
+
+// As many strokes as there is room for messages. The layers take turns.
+std::string dots(int count) {
+    std::string stream(1, 2);
+    for (int i = 0; i < count; ++i) {
+        put8(stream, brushRecord);
+        putBrush(stream, {"brush_test04", 1}, 1 + i % 2);
+        put8(stream, 1);
+        putPoint(stream, {100.0 + i % 1300, 100.0 + i / 1300 % 1300});
+        put8(stream, 1);
+        put8(stream, fingerEndRecord);
+        put8(stream, 1);
+    }
+    return stream;
+}
+
+class Visit {
+  public:
+    explicit Visit(const Options& options) : engine_(options), service_(options) {
+        setUpApp(options);
+        enterLibScenes();
+        enterScenes();
+        bridge().open(std::move(near_));
+        gotoScene(scene_info::home());
+        engine_.advance(500);
+        engine_.picture();
+        before_ = residentMegabytes();
+    }
+
+    void ask(connect::SceneRequest request) {
+        request.originalDeviceId = "far";
+        far_.send("near", {Command::gotoSceneWithBytes, encodeRequest(request), request.bytesData});
+        engine_.advance(600);
+        if (findShown("alert")) Play(engine_).line("tap \"alert-2\"");
+        engine_.advance(5000);
+        look();
+    }
+
+    // Until the device is lost. `make` gets the number of the tick.
+    void send(int seconds, const std::function<LinkMessage(int)>& make, int ticksOfPicture = 60) {
+        for (int now = 0; now < seconds * 60 && !isLost_; ++now) {
+            far_.send("near", make(now));
+            engine_.tick();
+            for (const LinkEvent& event : far_.takeEvents()) isLost_ |= event.kind == LinkEvent::Kind::lost;
+            if (now % ticksOfPicture == 0) look();
+            result_.seconds = now / 60.0;
+        }
+        look();
+    }
+
+    Result result() const { return result_; }
+
+  private:
+    void look() {
+        engine_.picture();
+        result_.megabytes = std::max(result_.megabytes, residentMegabytes() - before_);
+    }
+
+    Engine engine_;
+    connect::Service service_;
+    std::unique_ptr<MemoryLink> near_ = std::make_unique<MemoryLink>("near");
+    MemoryLink far_{"far", *near_};
+    double before_ = 0;
+    bool isLost_ = false;
+    Result result_;
+};
+
+Result inOwnProcess(const Options& options, const std::function<void(Visit&)>& work) {
+    int ends[2];
+    if (pipe(ends) != 0) throw ProgramError("no pipe");
+    const pid_t child = fork();
+    if (child == 0) {
+        Visit visit(options);
+        work(visit);
+        const Result result = visit.result();
+        _exit(write(ends[1], &result, sizeof result) == sizeof result ? 0 : 1);
+    }
+    close(ends[1]);
+    Result result;
+    const bool hasAnswered = read(ends[0], &result, sizeof result) == sizeof result;
+    close(ends[0]);
+    waitpid(child, nullptr, 0);
+    if (!hasAnswered) throw ProgramError("a visit has failed");
+    return result;
+}
+
+// Fingers that draw strokes of 100 ticks, or dots.
+LinkMessage touches(int now, int fingers, double width, bool isDots, const char* mark = "") {
+    std::string batch = mark;
+    for (int finger = 0; finger < fingers; ++finger) {
+        const auto add = [&](TouchPhase phase) {
+            const double angle = now / 6.0, x = 200 + finger * 331 % 1100;
+            batch += encodeTouch({phase,
+                                  {.text = std::to_string(finger)},
+                                  {x + 60 * std::sin(angle), 300.0 + now % 100 * 2 + finger * 97 % 1200},
+                                  BrushLook{"brush_test04", width}}) +
+                     ";";
+        };
+        if (isDots || now % 100 == 0) add(TouchPhase::began);
+        if (!isDots && now % 100 > 0 && now % 100 < 99) add(TouchPhase::moved);
+        if (isDots || now % 100 == 99) add(TouchPhase::ended);
+    }
+    return {Command::touches, batch};
+}
+
+// They leave the drawing area and come back, each time as a new stroke.
+LinkMessage overTheEdge(int now, const char* mark = "") {
+    std::string batch = mark;
+    for (int finger = 0; finger < 32; ++finger)
+        batch += encodeTouch({now == 0 ? TouchPhase::began : TouchPhase::moved,
+                              {.text = std::to_string(finger)},
+                              {768.0 + (now % 2 ? 1 : -1), finger * 10.0}}) +
+                 ";";
+    return {Command::touches, batch};
+}
+
+const Bench bench("strangers", [](const Options& options) {
+    Options pad = options, tv = options;
+    pad.link = tv.link = Reach::machine;
+    pad.width = tv.width = 1920;
+    pad.height = tv.height = 1080;
+    tv.monitor = true;
+    const auto row = [](const char* name, const Options& own, const std::function<void(Visit&)>& work) {
+        report(name, inOwnProcess(own, work).megabytes, "MB", atMost(mostMegabytes));
+    };
+    row("an invitation full of dots, then dots until the partner is lost", pad, [](Visit& visit) {
+        visit.ask({.bytesData = dots(500'000)});
+        visit.send(60, [](int now) { return touches(now, 250, 1, true); });
+    });
+    row("a teacher whose fingers go over the edge", pad, [](Visit& visit) {
+        visit.ask({.mode = Mode::tutorial, .game = {.partnerScreen = {1536, 2048}, .isStudent = true}});
+        visit.send(300, [](int now) { return overTheEdge(now); });
+    });
+    const MonitorParams large{.sceneName = Mode::cooperation, .screenWH = {1536, 4096}};
+    row("a big screen with two high canvases, full of dots", tv, [&](Visit& visit) {
+        visit.ask({.mode = Mode::monitor, .monitor = large});
+        const std::string drawings = *packMonitorBytesData({dots(60'000), dots(60'000)});
+        visit.send(60, [&](int) {
+            return LinkMessage{Command::bytes, tvSignalOf(Mode::cooperation, "bytes_data"), drawings};
+        });
+    });
+    row("the same with fingers that go over the edge", tv, [&](Visit& visit) {
+        visit.ask({.mode = Mode::monitor, .monitor = large});
+        visit.send(300, [](int now) { return overTheEdge(now, now % 4 < 2 ? "" : "M"); });
+    });
+
+    const auto minutes = [&](const std::string& drawing, int fingers) {
+        const Result result = inOwnProcess(pad, [&](Visit& visit) {
+            visit.ask({.bytesData = drawing});
+            visit.send(
+                3600, [=](int now) { return touches(now, fingers, 26, false); }, 3600);
+        });
+        return result.seconds / 60;
+    };
+    report("minutes with a friend who has drawn for an hour, until it is lost",
+           minutes(minutesOfDrawing(60), 1), "", atLeast(59.9));
+    report("minutes with one who scribbles with ten fingers and never pauses", minutes("", 10), "",
+           atLeast(30));
+});
+
+}  // namespace
+
+}  // namespace ruxi::strangers_bench
