@@ -195,7 +195,7 @@ const Bench bench("strangers", [](const Options& options) {
     report("minutes with a friend who has drawn for an hour, until it is lost",
            minutes(minutesOfDrawing(60), 1), "", atLeast(59.9));
     report("minutes with one who scribbles with ten fingers and never pauses", minutes("", 10), "",
-           atLeast(30));
+           atLeast(45));
 });
 
 }  // namespace

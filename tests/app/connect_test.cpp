@@ -344,25 +344,29 @@ TEST_F(Connect, WhoeverFillsTheMemoryIsLost) {
     tap("alert-2");
     play("wait 5000ms\nexpect \"finish\"");
     far->story();
-    std::string batch;
-    for (int id = 0; id < 100; ++id)
-        for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended})
-            batch += encodeTouch({phase, {.text = std::to_string(id)}, {500, 500}, redPen}) + ";";
-    int dotCount = 0;
-    for (std::string story; story.find("lost") == std::string::npos && dotCount < 90'000;
-         story = far->story())
-        for (int i = 0; i < 60; ++i, dotCount += 100) {
-            far->send("near", {Command::touches, batch});
-            wait(17);
-        }
-    EXPECT_LT(dotCount, 70'000);
+    std::string longLines;
+    for (int i = 0; i < 6; ++i)
+        longLines += encodeTouch({i == 0   ? TouchPhase::began
+                                  : i == 5 ? TouchPhase::ended
+                                           : TouchPhase::moved,
+                                  {.text = "thin"},
+                                  {400.0 + i % 2 * 600, 500},
+                                  BrushLook{"brush_test04", 1}}) +
+                     ";";
+    int sent = 0;
+    for (std::string story; story.find("lost") == std::string::npos && sent < 500; story = far->story()) {
+        far->send("near", {Command::touches, longLines});
+        wait(17);
+        ++sent;
+    }
+    EXPECT_LT(sent, 400);  // the drawing has counted too
 
     start({.monitor = true, .link = Reach::machine});
     far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::pingpong}});
     wait(1500);
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(far->story().find("lost"), std::string::npos) << i;
-        far->send("near", {Command::bytes, "monitor_pingpong_draw_bytes_data", dots(60'000)});
+        far->send("near", {Command::bytes, "monitor_pingpong_draw_bytes_data", dots(80'000)});
         wait(2000);
     }
     EXPECT_EQ(far->story(), "lost ");

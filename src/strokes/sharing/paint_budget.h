@@ -21,10 +21,11 @@ class PaintBudget {
   public:
     struct Capacity {
         double work;
-        double memory;  // bytes; an hour of one child's drawing counts for about 22e6
+        double memory;  // bytes; an hour of one child's drawing counts for about 15e6
     };
-    // The second holds hours of crayon, or half an hour of the widest spray.
-    static constexpr Capacity liveStrokes{50 * paint_work::tick, 130e6},
+    // The first has room for the drawing that came with an invitation too. The second holds hours of crayon,
+    // or half an hour of the widest spray.
+    static constexpr Capacity liveStrokes{50 * paint_work::tick, 200e6},
         wholeDrawing{2400 * paint_work::tick, 100e6};
 
     explicit PaintBudget(Capacity capacity = liveStrokes);

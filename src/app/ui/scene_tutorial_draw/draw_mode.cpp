@@ -31,6 +31,14 @@ Vec2 courseCanvasSize() {
 
 namespace {
 
+// For pages without undo.
+Ref<CanvasManager> newSheet(CustomPage& page, CanvasManagerOptions options) {
+    const Ref<CanvasManager> sheet = newCanvasLayer(page, std::move(options));
+    for (const MultitouchCanvas* canvas : {&sheet->outlineCanvas(), &sheet->colorCanvas()})
+        canvas->texture()->limitCheckpoints(1);
+    return sheet;
+}
+
 // The strokes that follow go into the page's stream.
 void paintHidden(CustomPage& page, std::optional<DrawingLoader>& loader, std::function<void()> done) {
     page.canvasLayer().isVisible = false;
@@ -49,10 +57,10 @@ class FreeMode : public DrawMode {
     explicit FreeMode(std::string objectFile) : objectFile_(std::move(objectFile)) {}
 
     Ref<CanvasManager> createCanvasLayer(CustomPage& page) override {
-        return newCanvasLayer(page, {.width = screen().RW,
-                                     .height = screen().RH,
-                                     .packer = page.saver().packer(),
-                                     .isFreeMode = true});
+        return newSheet(page, {.width = screen().RW,
+                               .height = screen().RH,
+                               .packer = page.saver().packer(),
+                               .isFreeMode = true});
     }
 
     void start(CustomPage& page) override {
@@ -123,8 +131,7 @@ class EditMode : public DrawMode {
         // One from a larger screen keeps what lies outside of this one.
         const Vec2 own =
             loadDrawing(drawing_.dataDir + "data.json").value_or(DrawingDocument{}).info.canvasSize;
-        return newCanvasLayer(page,
-                              {.width = grownSide(own.x, width), .height = grownSide(own.y, screen().RH)});
+        return newSheet(page, {.width = grownSide(own.x, width), .height = grownSide(own.y, screen().RH)});
     }
 
     void load(CustomPage& page, std::function<void()> done) override {
