@@ -5,7 +5,7 @@ namespace ruxi {
 namespace {
 
 constexpr std::size_t deviceWeight = 1000;  // a device costs that much, however little it says
-constexpr std::size_t mostWeight = 4 * DeviceLink::longestQueue;
+constexpr std::size_t mostWeight = 2 * DeviceLink::longestQueue;  // of all devices together
 
 }  // namespace
 

@@ -32,7 +32,7 @@ class Mirror : public Group {
     MonitorParams params_;
     // For two children. Strokes grow longer where the sender's canvas is shrunk.
     PaintBudget budget_{
-        {.work = PaintBudget::wholeDrawing.work * std::min(1.0, params_.canvasScale), .memory = 150e6}};
+        {.work = PaintBudget::wholeDrawing.work * std::min(1.0, params_.canvasScale), .memory = 120e6}};
     // Outline and colours, the page's own drawing and its partner's, or a single one.
     std::vector<Ref<MirrorCanvas>> canvasList_;
 };
