@@ -1,6 +1,10 @@
 #include "engine/base/heap.h"
 
 #include <malloc.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <utility>
 
 namespace ruxi {
 
@@ -10,6 +14,18 @@ namespace {
 // from here on a canvas or a large picture is meant.
 constexpr int largeBlock = 4 << 20;
 constexpr int mostHeaps = 2;
+constexpr long worthGivingBack = 16 << 20;
+
+bool isGivingBackDue = false;
+long unusedAtLast = 0;  // just after memory was given back
+
+// What the program holds without having allocated it: freed blocks, and its code, which changes little.
+long unusedMemory() {
+    long all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    const struct mallinfo2 heap = mallinfo2();
+    return resident * sysconf(_SC_PAGESIZE) - static_cast<long>(heap.uordblks + heap.hblkhd);
+}
 
 }  // namespace
 
@@ -18,8 +34,17 @@ void setUpHeap() {
     mallopt(M_ARENA_MAX, mostHeaps);
 }
 
+void giveBackSoon() {
+    isGivingBackDue = true;
+}
+
+bool takeGivingBack() {
+    return std::exchange(isGivingBackDue, false) && unusedMemory() > unusedAtLast + worthGivingBack;
+}
+
 void giveBackFreedMemory() {
     malloc_trim(0);
+    unusedAtLast = unusedMemory();
 }
 
 }  // namespace ruxi

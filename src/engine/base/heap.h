@@ -8,7 +8,12 @@ namespace ruxi {
 // Once, before much is allocated: large blocks go back as soon as they are freed, and few
 // threads have a heap of their own.
 void setUpHeap();
-// Hands the rest back to the system. It takes some ms, so not while a child draws.
+
+// A screen was left. What it used goes back to the system with the next picture, the first of
+// another screen: it takes some ms, which a child would notice later.
+void giveBackSoon();
+// Whether that is due now. Not when there is little to give back.
+bool takeGivingBack();
 void giveBackFreedMemory();
 
 }  // namespace ruxi

@@ -411,14 +411,15 @@ void finishRendering() {
     glFinish();
 }
 
-// The software renderer has a queue of pictures, and frees what one of them was made of only when it needs
-// that place again. Painted at once, these take every place.
+// Mesa's software renderer holds on to the textures of finished pictures, tens of MB, until their place in
+// its queue is taken again; and it takes the first place that is free. So while it is busy with what was just
+// drawn, all other places are filled with next to nothing.
 void releaseFinishedPictures() {
-    if (graphicsOpening() == 0 || !isDrawnInSoftware()) return;
-    constexpr int places = 8, side = 512;
-    GlTexture sheet(side, side);
-    for (int i = 0; i < places; ++i) {
-        sheet.clear();
+    constexpr int longestQueue = 64;
+    if (!isDrawnInSoftware()) return;
+    GlTexture dot(1, 1);
+    for (int i = 0; i < longestQueue; ++i) {
+        dot.clear();
         glFlush();
     }
 }

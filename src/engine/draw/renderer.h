@@ -19,9 +19,8 @@ void render(const DrawList& list, const RenderTarget& target);
 // Waits until the graphics have done all that they were given. Long work that is spread
 // over ticks calls it in each, or the first picture after them would pay for all.
 void finishRendering();
-
-// Without a graphics card, what finished pictures were made of stays in the memory. This frees it, in some
-// ms.
+// Without a graphics card: lets go of what earlier pictures were made of. To be called right after much was
+// drawn.
 void releaseFinishedPictures();
 
 }  // namespace ruxi

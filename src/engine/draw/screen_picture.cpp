@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/base/heap.h"
 #include "engine/draw/changed_area.h"
 #include "engine/draw/renderer.h"
 
@@ -14,9 +15,14 @@ std::optional<PixelBox> ScreenPicture::paint(int width, int height) {
     const bool isOther = picture_.width() != width || picture_.height() != height;
     if (isOther) picture_ = GlTexture(width, height);
     const Bounds all{0, 0, static_cast<double>(width), static_cast<double>(height)};
-    const std::optional<Bounds> changed = isOther ? all : changedArea(shown_, next_);
+    const bool isGivingBack = takeGivingBack();
+    const std::optional<Bounds> changed = isOther || isGivingBack ? all : changedArea(shown_, next_);
     if (!changed) return std::nullopt;
     render(next_, {.framebuffer = picture_.framebuffer(), .width = width, .height = height, .part = changed});
+    if (isGivingBack) {
+        releaseFinishedPictures();
+        giveBackFreedMemory();
+    }
     std::swap(shown_, next_);
     const PixelBox part = whole().part(*changed);
     return part.isEmpty() ? std::nullopt : std::optional(part);

@@ -8,17 +8,8 @@
 #include "engine/display/helpers.h"
 #include "engine/display/touches.h"
 #include "engine/display/transitions.h"
-#include "engine/draw/renderer.h"
-#include "engine/time/timers.h"
 
 namespace ruxi {
-
-namespace {
-
-// After a change of screen, until what the old one used is freed.
-constexpr double settleTime = 1000;
-
-}  // namespace
 
 void Scenes::enter(const std::string& name, Factory factory) {
     factories_[name] = std::move(factory);
@@ -117,10 +108,7 @@ void Scenes::finish(const Ref<Scene>& old) {
     if (old) {
         guarded([&] { old->destroy(); });
         old->view_->removeSelf();
-        timers().start(settleTime, [] {
-            releaseFinishedPictures();
-            giveBackFreedMemory();
-        });
+        giveBackSoon();
     }
     isChanging_ = false;
     if (next_) {
