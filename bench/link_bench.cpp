@@ -184,6 +184,7 @@ class Devices {
             far_.send(id, {Command::touches, batch});
         });
         farFingers.setTargetDeviceId("near");
+        window_.paint();  // the page itself
         SlowestTick slowest;
         for (int now = 0; now < tickCount; ++now) {
             const TouchPhase phase = now % 100 == 0    ? TouchPhase::began
