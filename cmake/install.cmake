@@ -30,8 +30,8 @@ set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_DIRECTORY ${CMAKE_BINARY_DIR})
 set(CPACK_PACKAGE_CONTACT "The makers of Ruxi Pintamo")
 set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "drawing app for children from three to six")
-set(CPACK_DEBIAN_PACKAGE_DESCRIPTION "Crayons that feel like crayons, characters to win and to draw step by step,
-a gallery that plays each picture again, and games for two devices.")
+set(CPACK_DEBIAN_PACKAGE_DESCRIPTION "Crayons and stickers, characters to win and to draw step by step,
+a gallery that plays each drawing again, and games for two devices.")
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_PACKAGE_SECTION education)
 include(CPack)

@@ -11,12 +11,12 @@ namespace ruxi {
 
 const char* const optionsHelp =
     "  --headless      run without a window\n"
-    "  --play FILE     do what the file says, line by line; - reads standard input\n"
+    "  --play FILE     with --headless: do what the file says, line by line; - reads standard input\n"
     "  --scene NAME    open this screen first\n"
     "  --size WxH      size of the window in pixels\n"
     "  --home DIR      folder for everything the program writes\n"
     "  --seed N        the same chance in every run\n"
-    "  --settings FILE the maker's server and keys, in place of the user's own file\n"
+    "  --settings FILE settings in place of the user's own\n"
     "  --monitor       wait to serve as the big screen of another device\n"
     "  --link REACH    from where other devices find this one: off, machine or network\n"
     "  --link-group G  see only the copies of this group\n"
