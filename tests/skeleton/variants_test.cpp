@@ -130,6 +130,20 @@ TEST_F(RoleTest, AMixtureLivesAsLongAsItsHandleOrItsData) {
     EXPECT_THROW(loadSkeletonData(path), ProgramError);
 }
 
+TEST_F(RoleTest, MixturesThatAreMadeTogetherShareTheirFirstParts) {
+    writeRole();
+    write("skeleton-2.json", character("2", 30, 300));
+    const Combination bug("assets/spine/shape/bug");
+    const CombinationKey body{"body@1", "eye", "mouth"}, first{"body@1", "eye@1", "mouth"},
+        second{"body@1", "eye@2", "mouth"};
+    CombinationCache made;
+    bug.generateAll({first, bug.defaultCombination(), second}, made);
+    ASSERT_EQ(made.size(), 3u);
+    for (const CombinationKey& key : {body, first, second})
+        EXPECT_EQ(*made.at(key).document, *bug.createCombinedJsonFile(key).document);
+    EXPECT_EQ(bug.generate(second, made).path, made.at(second).path);
+}
+
 TEST_F(RoleTest, AFileIsReadAgainOnceNobodyHoldsItOrWhenItsPathIsCleared) {
     writeRole();
     const std::string path = "assets/spine/shape/bug/export/skeleton.json";

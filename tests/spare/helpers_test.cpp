@@ -74,6 +74,8 @@ TEST(SpareHelpersTest, ListsAndFields) {
     EXPECT_EQ(toggler.toggle(), 'a');
     EXPECT_EQ(toggler.toggle(), 'b');
     EXPECT_EQ(concatPairs({{"a", "1"}, {"b", "2"}}), "a=1, b=2");
+    EXPECT_EQ(getTagArray({{"NONE", 0}, {"Ground", 1}, {"NUMBER_OF_TAGS", 2}}),
+              (std::map<int, std::string>{{1, "ground"}, {2, "none"}}));
 }
 
 TEST(SpareHelpersTest, AnglesFiguresAndBoxes) {
@@ -167,6 +169,18 @@ TEST_F(SpareObjectsTest, OneObjectIsMeasuredInTheFrameOfAnother) {
     frame->x = 100;
     inner->y = 10;
     EXPECT_EQ(getOffsetFromParent(*inner), Vec2(100, 10));
+
+    const Ref<Group> table = create<Group>(100, 50);
+    table->scale(2, 2);
+    const Ref<Rect> box = createIn<Rect>(*table, 5, 0, 10, 40);
+    box->scale(1, 2);
+    EXPECT_EQ(getRelativePos(*box, {114, 70}), Vec2(4, 10));
+    EXPECT_TRUE(checkPointInCircle({110, 59}, *box));
+    EXPECT_FALSE(checkPointInCircle({110, 61}, *box));
+    setPositionAndDirection(*other, *box);
+    EXPECT_EQ(Vec2(other->x, other->yScale), Vec2(5, 2));
+    setPositionAndDirection(*other, *box, true);
+    EXPECT_EQ(Vec2(other->x, other->yScale), Vec2(115, 8));
 }
 
 TEST_F(SpareObjectsTest, AScaledObjectKeepsItsAnchorInPlace) {

@@ -52,24 +52,52 @@ CombinationKey Combination::randomCombinationKey() const {
 SkeletonFile Combination::createCombinedJsonFile(const std::optional<CombinationKey>& combination) const {
     const CombinationKey wanted = combination ? *combination : randomCombinationKey();
     const CombinationKey usual = defaultCombination();
-    const std::string exportFolder = baseDirectory_ + "/export/";
-    const std::string skeleton = exportFolder + "skeleton.json";
+    const std::string skeleton = exportFolder() + "skeleton.json";
     std::optional<SpineTree> tree;
     for (std::size_t i = 0; i < std::min(wanted.size(), usual.size()); ++i) {
         if (wanted[i] == usual[i]) continue;
         if (!tree) tree.emplace(loadSkeletonDocument(skeleton));
-        const std::string type = variantType(wanted[i]);
-        const auto bones = data_->dict.find(type);
-        bool isMerged = false;
-        if (bones != data_->dict.end())
-            guarded([&] {
-                const SpineTree variant(loadSkeletonDocument(fileOf(exportFolder, wanted[i])));
-                isMerged = mergeVariant(*tree, variant, bones->second, getBoneConfig(type));
-            });
-        if (!isMerged) Log.error(baseDirectory_ + " keeps its " + type + ": there is no " + wanted[i]);
+        exchangePart(*tree, wanted[i]);
     }
     if (!tree) return {skeleton, nullptr};
-    return registerSkeleton(exportFolder + random().id(8) + ".json", tree->toSkeletonJson());
+    return registerMixture(*tree);
+}
+
+SkeletonFile Combination::generate(const CombinationKey& combination, CombinationCache& made) const {
+    CombinationKey step = defaultCombination();
+    SkeletonFile file{exportFolder() + "skeleton.json", nullptr};
+    for (std::size_t i = 0; i < std::min(combination.size(), step.size()); ++i) {
+        if (combination[i] == step[i]) continue;
+        step[i] = combination[i];
+        auto known = made.find(step);
+        if (known == made.end()) {
+            SpineTree tree(file.document ? *file.document : loadSkeletonDocument(file.path));
+            exchangePart(tree, step[i]);
+            known = made.emplace(step, registerMixture(tree)).first;
+        }
+        file = known->second;
+    }
+    return file;
+}
+
+void Combination::generateAll(const std::vector<CombinationKey>& combinations, CombinationCache& made) const {
+    for (const CombinationKey& combination : combinations) generate(combination, made);
+}
+
+void Combination::exchangePart(SpineTree& tree, const std::string& variant) const {
+    const std::string type = variantType(variant);
+    const auto bones = data_->dict.find(type);
+    bool isMerged = false;
+    if (bones != data_->dict.end())
+        guarded([&] {
+            const SpineTree other(loadSkeletonDocument(fileOf(exportFolder(), variant)));
+            isMerged = mergeVariant(tree, other, bones->second, getBoneConfig(type));
+        });
+    if (!isMerged) Log.error(baseDirectory_ + " keeps its " + type + ": there is no " + variant);
+}
+
+SkeletonFile Combination::registerMixture(const SpineTree& tree) const {
+    return registerSkeleton(exportFolder() + random().id(8) + ".json", tree.toSkeletonJson());
 }
 
 }  // namespace ruxi

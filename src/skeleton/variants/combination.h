@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,6 +16,11 @@ using CombinationKey = std::vector<std::string>;
 
 // The same as one text, for names of things that belong to a combination.
 std::string getCombinationKey(const CombinationKey& combination);
+
+class SpineTree;
+
+// Skeletons of one role that were made before. They are there as long as this is.
+using CombinationCache = std::map<CombinationKey, SkeletonFile>;
 
 // A role whose body parts can be mixed.
 class Combination {
@@ -34,7 +40,16 @@ class Combination {
     // that can't be had stays as it is, and is logged.
     SkeletonFile createCombinedJsonFile(const std::optional<CombinationKey>& combination = {}) const;
 
+    // The same for many mixtures that share parts: each is built upon the one in the cache that has the same
+    // first parts. The cache keeps it, and those made on the way to it.
+    SkeletonFile generate(const CombinationKey& combination, CombinationCache& made) const;
+    void generateAll(const std::vector<CombinationKey>& combinations, CombinationCache& made) const;
+
   private:
+    std::string exportFolder() const { return baseDirectory_ + "/export/"; }
+    void exchangePart(SpineTree& tree, const std::string& variant) const;
+    SkeletonFile registerMixture(const SpineTree& tree) const;
+
     std::string baseDirectory_;
     std::shared_ptr<const BonesData> data_;
 };

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/lower_case.h"
+
 // Positions count from 0.
 namespace ruxi::spare {
 
@@ -23,6 +25,16 @@ std::vector<std::map<std::string, T>> packRecords(const std::vector<T>& flat,
     for (std::size_t i = 0; i < records.size() * names.size(); ++i)
         records[i / names.size()][names[i % names.size()]] = flat[i];
     return records;
+}
+
+// The names of numbered tags, in small letters, by their numbers. "NUMBER_OF_TAGS" is no tag itself: tag 0 is
+// found under that number.
+inline std::map<int, std::string> getTagArray(const std::map<std::string, int>& tags) {
+    const std::string count = "NUMBER_OF_TAGS";
+    std::map<int, std::string> names;
+    for (const auto& [name, number] : tags)
+        if (name != count) names[number == 0 ? tags.at(count) : number] = lowerCase(name);
+    return names;
 }
 
 // Gives its two values by turns, `first` first.

@@ -41,6 +41,23 @@ Vec2 worldScaleToLocalScale(const DisplayObject& object, Vec2 scale) {
     return {scale.x / object.worldXScale(), scale.y / object.worldYScale()};
 }
 
+Vec2 getRelativePos(const DisplayObject& object, Vec2 point) {
+    const Vec2 way = point - object.worldPlace();
+    return {way.x / object.xScale, way.y / object.yScale};
+}
+
+bool checkPointInCircle(Vec2 point, const DisplayObject& object) {
+    return distance(point, object.localToContent({})) <= object.contentWidth() / 2;
+}
+
+void setPositionAndDirection(DisplayObject& object, const DisplayObject& other, bool asOnScreen) {
+    const Vec2 place = asOnScreen ? other.localToContent({}) : Vec2{other.x, other.y};
+    object.translate(place.x, place.y);
+    object.scale(asOnScreen ? other.worldXScale() : other.xScale,
+                 asOnScreen ? other.worldYScale() : other.yScale);
+    object.rotate(asOnScreen ? other.worldRotation() : other.rotation);
+}
+
 void anchorScale(DisplayObject& object, Vec2 factors, Vec2 anchor) {
     const auto anchorInParent = [&] {
         const Bounds box = object.contentBounds();

@@ -24,6 +24,14 @@ Vec2 getLocalScale(const DisplayObject& object, const DisplayObject& other);
 // What a rotation or scale on the screen is in the frame of an object.
 double worldRotationToLocalRotation(const DisplayObject& object, double rotation);
 Vec2 worldScaleToLocalScale(const DisplayObject& object, Vec2 scale);
+// Where a point of the screen lies, seen from the middle of an object and in its scale.
+Vec2 getRelativePos(const DisplayObject& object, Vec2 point);
+// Whether a point of the screen is at most half an object's width away from its place.
+bool checkPointInCircle(Vec2 point, const DisplayObject& object);
+
+// Moves, scales and turns an object by the numbers of another one, or by those that the other one has on the
+// screen.
+void setPositionAndDirection(DisplayObject& object, const DisplayObject& other, bool asOnScreen = false);
 // Scales an object about a point given as shares of its box on the screen.
 void anchorScale(DisplayObject& object, Vec2 factors, Vec2 anchor);
 
