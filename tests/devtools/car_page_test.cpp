@@ -267,6 +267,18 @@ TEST_F(CarPageTest, WheelsReplaceEachOtherStopAtSixAndAreSavedWithStickers) {
     EXPECT_TRUE(layer().wheels().getLatestAttachment().as<WheelCustom>());
 }
 
+TEST_F(CarPageTest, AWheelOnACarThatWasNotPaintedOnIsWorkToo) {
+    const SavedDrawing car = saveCar();
+    open({"car_tools", CarDrawParams{.dataDir = car.dataDir}});
+    const Ref<MyScene> scene = scenes().current().as<MyScene>();
+    EXPECT_FALSE(scene->isBusy());
+    tap("next");
+    pull("01.png", {768, 500});
+    EXPECT_TRUE(scene->isBusy());
+    tap("back1");
+    EXPECT_TRUE(findShown("eraser") && scene->isBusy());
+}
+
 TEST_F(CarPageTest, TwoHeldWheelsEachFollowTheirOwnFinger) {
     open({"car_tools"});
     paint();

@@ -160,7 +160,7 @@ void CanvasLayer::listenToCanvas() {
 }
 
 void CanvasLayer::beginStroke() {
-    countStarted_ = isPaintedOn_ = true;
+    countStarted_ = isChanged_ = true;
     if (strokeSince_) return;
     strokeSince_ = engineTime();
     setWheelAlpha(0.2);
@@ -191,6 +191,7 @@ void CanvasLayer::setWheelAlpha(double alpha) {
 void CanvasLayer::setMode(Mode mode) {
     mode_ = mode;
     const bool isDrawing = mode == Mode::draw;
+    isChanged_ = isChanged_ || !isDrawing;
     if (!isDrawing) canvas_->endAllFingers();
     canvas_->setDrawable(isDrawing);
     for (const Ref<Image>& guide : {grey_, sketch_})

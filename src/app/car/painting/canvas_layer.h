@@ -25,7 +25,8 @@ class CanvasLayer : public Group, public StickerLayer {
 
     GridCanvas& canvas() const { return *canvas_; }
     bool isPaintReady() const { return isPaintReady_; }
-    bool isPaintedOn() const { return isPaintedOn_; }  // since it was opened
+    // Since it was opened: painted on, or handed to the tools that place wheels and stickers.
+    bool isChanged() const { return isChanged_; }
     // For a new free layer. Picture, cells, wheels and stickers are fitted in as one.
     void restore(const OpenedCar& car);
 
@@ -81,7 +82,7 @@ class CanvasLayer : public Group, public StickerLayer {
     std::vector<AttachmentRecord> unknownAttachments_;
 
     Mode mode_ = Mode::draw;
-    bool isPaintReady_ = false, isPaintedOn_ = false, countStarted_ = false;
+    bool isPaintReady_ = false, isChanged_ = false, countStarted_ = false;
     double nextStepTimer_ = 5000;  // ms
     std::optional<double> strokeSince_;
     Subscription everyTick_;

@@ -59,7 +59,7 @@ Ref<CustomPage> SceneDraw::createPage(CustomPageOptions options) {
 }
 
 bool SceneDraw::isBusy() const {
-    return page_ && page_->canvasLayer().isPaintedOn();
+    return page_ && page_->canvasLayer().isChanged();
 }
 
 void SceneDraw::onHide(ScenePhase phase) {
