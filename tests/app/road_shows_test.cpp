@@ -157,6 +157,21 @@ TEST_F(BlockCarTest, ATapMakesItJumpWhileItIsUnderControlAndNotKnownToFly) {
     EXPECT_FALSE(jumps());
 }
 
+TEST_F(BlockCarTest, ItStartsWithTheDampingThatAResetGivesBack) {
+    const auto damping = [this] {
+        std::vector<Vec2> all;
+        car->eachSetProperties([&](const physics::Body& part) {
+            all.push_back({part.linearDamping(), part.angularDamping()});
+        });
+        return all;
+    };
+    const std::vector<Vec2> atStart = damping();
+    car->setCarDamping(1);
+    EXPECT_NE(damping(), atStart);
+    car->resetCarDamping();
+    EXPECT_EQ(damping(), atStart);
+}
+
 TEST_F(BlockCarTest, GravityAndFilterHoldForAllItsPartsAfterARepair) {
     car->setGravityScale(0);
     car->setFilter({.mask = 0});

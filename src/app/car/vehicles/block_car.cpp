@@ -26,6 +26,7 @@ VehicleTuning blockTuning() {
             .wheelGravity = 1,
             .bodyAngularDamping = 3,
             .wheelAngularDamping = 5 * smallness,
+            .chassisDamping = 0.01,
             .loadedDamping = 0.01,
             .maxSpeed = 40 * std::ceil(smallness),
             .speedDelta = 10,

@@ -107,6 +107,7 @@ void SprungVehicle::start() {
         addPart(*chassis_, tuning_.chassisMass, bodyFilter_,
                 {.fixtures = {{.shape = physics::BoxShape{chassis_->width() / 2, chassis_->height() / 2}}},
                  .isSensor = true,
+                 .linearDamping = tuning_.chassisDamping,
                  .angularDamping = tuning_.bodyAngularDamping});
     addJoints();
     isStarted_ = true;

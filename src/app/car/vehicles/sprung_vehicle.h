@@ -13,6 +13,7 @@ struct VehicleTuning {
     double tyreRadius = 0.48;                                // as a share of the wheel's diameter
     double bodyGravity = 0, wheelGravity = 1.2;
     double bodyAngularDamping = 0, wheelAngularDamping = 0;
+    double chassisDamping = 0;   // linear, at the start
     double loadedDamping = 0.5;  // linear, of body and chassis after setCarDamping()
     double maxSpeed = 250;       // of the drive value
     double speedDelta = 25;      // in a tick
