@@ -299,6 +299,19 @@ TEST_F(SubLevelsTest, TheCameraLocksAndShifts) {
     EXPECT_LT(fromHeldPoint(cart().getFocusObject()), 10);
 }
 
+TEST_F(SubLevelsTest, WhatHasGoneStillGivesTheCameraAndTheCarBack) {
+    open("trials/camera");
+    run("game_camera_transform,auto_scale=false,id=sheep;event_register,event=gone,listener={set,heard=yes}");
+    EXPECT_FALSE(host->isCarControllable());
+    run("camera,lock=true;destroy;event_dispatcher,event=gone,delay=100;camera,delay=100;"
+        "game_camera_transform,auto_scale=false,resume=true,delay=100;game_camera_transform,delay=200",
+        "crate");
+    wait(3000);
+    EXPECT_EQ(variable("heard").toText(), "yes");
+    EXPECT_TRUE(camera().isTracking());
+    EXPECT_TRUE(host->isCarControllable());
+}
+
 TEST_F(SubLevelsTest, TheCameraTurnsToAnObjectAndComesBack) {
     open("trials/camera");
     const double scale = object("balloon")->worldXScale();

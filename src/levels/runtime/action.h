@@ -49,7 +49,7 @@ class Action : public LevelPart, public ActionSetup {
   protected:
     // `context` is the one to work in: a sub-level where the order names one, else `ctx`.
     virtual void run(LevelContext& context) = 0;
-    // Sounds, weather and control of the car do not.
+    // Sounds, weather, events and control of the car do not.
     virtual bool needsTarget() const { return true; }
 
   private:
