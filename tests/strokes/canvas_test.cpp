@@ -17,7 +17,6 @@ TEST_F(StrokesTest, TapLeavesOneDabWhereItIsReleased) {
     EXPECT_EQ(page->getFingerCount(), 0);
 }
 
-// A cancelled tap shows nothing, so there must be nothing to undo, nor to replay.
 TEST_F(StrokesTest, DiscsLieAFifthOfTheBrushSizeApart) {
     // To the midpoint, 20 units on, and one step beyond.
     for (const auto& [brush, size, count] : {std::tuple{discBrush(60, {}, BrushMode::draw), 60, 4},
@@ -49,6 +48,7 @@ TEST_F(StrokesTest, AnObjectIsPaintedAsLargeAndTurnedAsItIsShown) {
     EXPECT_EQ(own->transform().determinant(), 1);
 }
 
+// A cancelled tap shows nothing, so there must be nothing to undo, nor to replay.
 TEST_F(StrokesTest, CancelledTapLeavesNoTrace) {
     const auto page = canvas();
     press(1, {700, 900});
