@@ -39,7 +39,7 @@ class CarContent : public testing::Test {
     // What the run reports; empty when all is well.
     std::string run() {
         std::ostringstream out;
-        compile({.source = root / "content", .target = root / "resources"}, out);
+        compile({.source = root / "content", .target = root / "resources", .contact = root / "sheets"}, out);
         return out.str();
     }
     uint32_t pixel(const std::string& path, int x, int y) { return readPicture(assets / path).row(y)[x]; }
@@ -55,6 +55,7 @@ TEST_F(CarContent, ACourseIsDerivedFromItsBody) {
               "<path class='red' d='M0 40h200v60H0'/><path class='ink' d='M0 30h200v10H0'/>") +
             group("wheel-front@07", 130, 140, 80, 80));
     ASSERT_EQ(run(), "");
+    EXPECT_TRUE(fs::exists(root / "sheets/car-courses-1.png"));
 
     EXPECT_EQ(pixel("course/1/grey.png", 100, 35), kStone);
     EXPECT_EQ(pixel("course/1/grey.png", 100, 10), 0u);

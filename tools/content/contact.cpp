@@ -58,6 +58,11 @@ bool isSound(const fs::path& file) {
     return file.extension() == ".mp3" || file.extension() == ".wav";
 }
 
+// The layout of a car to paint over is no screen: it only tells places.
+bool isScreen(const fs::path& file) {
+    return file.filename() == "layout.json" && fs::exists(file.parent_path() / "images");
+}
+
 // The curve of a sound, loud parts high, with its length, peak and loudness.
 Cell soundCell(const fs::path& file) {
     const std::vector<float> samples = readSound(file);
@@ -82,9 +87,7 @@ Cell soundCell(const fs::path& file) {
 
 Cell makeCell(const fs::path& file, const std::set<std::string>& marks) {
     if (isSound(file)) return soundCell(file);
-    if (file.filename() == "layout.json") {
-        return wholeCell("the whole screen", layoutScreen(file).scaled(kScreenScale));
-    }
+    if (isScreen(file)) return wholeCell("the whole screen", layoutScreen(file).scaled(kScreenScale));
     Picture picture = readPicture(file);
     Cell cell{.name = file.stem().string() + "  " + std::to_string(picture.width()) + "×" +
                       std::to_string(picture.height())};
@@ -181,7 +184,7 @@ void writeContactSheets(const std::vector<Job>& jobs, const fs::path& folder) {
         for (const Job* job : list) {
             for (const fs::path& output : job->outputs) {
                 const bool shown = output.extension() == ".png" || output.extension() == ".jpg" ||
-                                   output.filename() == "layout.json" || isSound(output);
+                                   isScreen(output) || isSound(output);
                 if (!shown || !fs::exists(output)) continue;
                 const auto marks = job->marks.find(output);
                 cells.push_back(
