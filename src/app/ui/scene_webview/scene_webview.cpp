@@ -35,6 +35,7 @@ void SceneWebview::onCreate() {
     networkMgr_.emplace();
     const Screen area = screen();
     addFullScreenColorBackground(view(), Colour::fromHex("dcf6ff"));
+    // Both stay decoded, so that the next visit and the choice of a road open sooner.
     preLoadTextures({"assets/images/scene/common/choose-paper.jpg", images + "top-bg.png"});
     grid_ = createIn<Group>(view());
     createIn<Image>(view(), Picture(images + "top-bg.png"), area.RW, barHeight, area.CX,
