@@ -66,4 +66,16 @@ class BareQuads {
     unsigned program_ = 0, array_ = 0, sampler_ = 0;
 };
 
+// The times of painting an object that covers the stage, and of drawing the same bare.
+inline Pair paintedAndBare(int rounds, DisplayObject& shown) {
+    ShownStage window;
+    window.paint();
+    BareQuads bare;
+    const auto paint = [&] {
+        shown.x += 0.25;  // all of it moves, or only a part would be painted
+        window.paint();
+    };
+    return takeTurns(rounds, duration, paint, [&] { bare.draw(); });
+}
+
 }  // namespace ruxi

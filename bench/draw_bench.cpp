@@ -8,7 +8,6 @@
 #include "engine/base/random.h"
 #include "engine/display/image.h"
 #include "measure.h"
-#include "shown_stage.h"
 
 namespace ruxi::draw_bench {
 
@@ -26,14 +25,7 @@ void measureQuads() {
                                            ruxi::random().between(0, 2048));
         image->rotation = i % 4 ? 0 : ruxi::random().between(0, 360);
     }
-    ShownStage window;
-    window.paint();
-    BareQuads bare;
-    const auto paint = [&] {
-        scene->x += 0.25;  // all of it moves, or only a part would be painted
-        window.paint();
-    };
-    const Pair times = takeTurns(60, duration, paint, [&] { bare.draw(); });
+    const Pair times = paintedAndBare(60, *scene);
     report("10,000 quads in a scene / from one buffer", rates(1000, times), "/s", atLeast(0.7));
     scene->removeSelf();
 }

@@ -61,14 +61,7 @@ void measureSplash(Engine& engine) {
     const Ref<animations::OilSplats> splash = create<animations::OilSplats>(owner);
     splash->startPlay();
     engine.advance(6000);
-    ShownStage window;
-    window.paint();
-    BareQuads bare;
-    const auto paint = [&] {
-        splash->x += 0.25;  // all of it moves, or only a part would be painted
-        window.paint();
-    };
-    const Pair times = takeTurns(15, duration, paint, [&] { bare.draw(); });
+    const Pair times = paintedAndBare(15, *splash);
     report("the paint splash of " + std::to_string(splash->emitter().particles().size()) +
                " blots / bare drawing",
            rates(1000, times), "/s", atLeast(0.8));

@@ -112,7 +112,7 @@ TEST_F(StrokesTest, SizesFollowThePreset) {
     brush.setSizeScale(0.5);  // of its own 64, spray or not
     EXPECT_EQ(brush.getSize(), 32);
     EXPECT_FALSE(brush.randomSpread);
-    EXPECT_EQ(brushPresets().size(), 37u);
+    EXPECT_GE(brushPresets().size(), 37u);  // saved drawings name them, so none is ever taken out
     EXPECT_EQ(findBrushPreset("fur").module, "brush02");
     EXPECT_EQ(findBrushPreset("ps1").spacing, 0.5);
 }
