@@ -14,7 +14,7 @@ namespace {
 // from here on a canvas or a large picture is meant.
 constexpr int largeBlock = 4 << 20;
 constexpr int mostHeaps = 2;
-constexpr long worthGivingBack = 16 << 20;
+constexpr long worthGivingBack = 8 << 20;
 
 bool isGivingBackDue = false;
 long unusedAtLast = 0;  // just after memory was given back
