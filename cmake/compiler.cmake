@@ -6,11 +6,12 @@ option(RUXI_PRECOMPILE "Precompiled headers, where files are not compiled in bat
 option(RUXI_CHECK_ODR "The link fails when two classes have one name" OFF)
 
 # Paths are cached relative to the checkout, so that a second one builds from the cache.
-# The sloppiness is what the cache needs to work with precompiled headers.
+# The sloppiness is what the cache needs to work with precompiled headers. More of it would keep what was made
+# of a file that is saved during a build under the name of its new state.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-    CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 find_program(MOLD mold)
