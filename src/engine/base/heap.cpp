@@ -11,8 +11,8 @@ namespace ruxi {
 namespace {
 
 // Smaller blocks stay on the heap, since new pages from the system cost more than old ones:
-// from here on a canvas or a large picture is meant.
-constexpr int largeBlock = 4 << 20;
+// from here on a canvas or a picture that fills a good part of the screen is meant.
+constexpr int largeBlock = 1 << 20;
 constexpr int mostHeaps = 2;
 constexpr long worthGivingBack = 8 << 20;
 
