@@ -19,7 +19,7 @@ std::optional<PixelBox> ScreenPicture::paint(int width, int height) {
     const std::optional<Bounds> changed = isOther || isGivingBack ? all : changedArea(shown_, next_);
     if (!changed) return std::nullopt;
     render(next_, {.framebuffer = picture_.framebuffer(), .width = width, .height = height, .part = changed});
-    if (isGivingBack) {
+    if (isGivingBack) {  // the graphics are busy with a whole picture, which releaseFinishedPictures() needs
         releaseFinishedPictures();
         giveBackFreedMemory();
     }
