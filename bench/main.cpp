@@ -1,12 +1,14 @@
 // Runs one measurement: ruxi-bench NAME. Without a name it lists them all.
 
 #include <time.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/base/error.h"
 #include "measure.h"
@@ -47,6 +49,12 @@ std::string textOf(Aim aim, const char* unit) {
 std::map<std::string, Measurement>& Bench::all() {
     static std::map<std::string, Measurement> benches;
     return benches;
+}
+
+double residentMegabytes() {
+    long all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / 1048576;
 }
 
 double processorTime(clockid_t clock) {

@@ -58,6 +58,9 @@ Pair takeTurns(int rounds, const std::function<double()>& measured, const std::f
 // From the times for so many things: how many a ms.
 Pair rates(double count, Pair times);
 
+// The memory that this process has now.
+double residentMegabytes();
+
 // --- The table
 
 // What a figure should reach. A row that can't miss guards nothing, so each has one.

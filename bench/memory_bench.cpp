@@ -1,8 +1,6 @@
 // An afternoon of play: a course, every machine and a drive, again and again. Back at home the program
 // needs little more memory than when it started, and no more than after the first round.
 
-#include <unistd.h>
-
 #include <fstream>
 
 #include "app/scenes.h"
@@ -24,9 +22,7 @@ double memoryAtHome(ShownStage& window) {
         engine().advance(100);
         window.paint();
     }
-    long all = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident;
-    return resident * sysconf(_SC_PAGESIZE) / 1048576.0;
+    return residentMegabytes();
 }
 
 // With a picture after each wait, so that the textures are really made.

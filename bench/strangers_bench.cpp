@@ -4,8 +4,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <fstream>
-
 #include "app/connect/connect_service.h"
 #include "app/scenes.h"
 #include "engine/app/engine.h"
@@ -32,12 +30,6 @@ struct Result {
     double megabytes = 0;  // that the device has added, at most
     double seconds = 0;    // until it was lost, or stopped
 };
-
-double residentMegabytes() {
-    long all = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident;
-    return resident * sysconf(_SC_PAGESIZE) / 1048576.0;
-}
 
 // As many strokes as there is room for messages. The layers take turns.
 std::string dots(int count) {
@@ -124,16 +116,20 @@ Result inOwnProcess(const Options& options, const std::function<void(Visit&)>& w
     return result;
 }
 
+// The two crayons of the tray as they come. The second one is a spray of fine flecks.
+const BrushLook outlining{"brush_test04", 26}, colouring{"brush_test06", 80};
+
 // Fingers that draw strokes of 100 ticks, or dots.
-LinkMessage touches(int now, int fingers, double width, bool isDots, const char* mark = "") {
-    std::string batch = mark;
+LinkMessage touches(int now, int fingers, const BrushLook& crayon, bool isDots) {
+    std::string batch;
     for (int finger = 0; finger < fingers; ++finger) {
         const auto add = [&](TouchPhase phase) {
             const double angle = now / 6.0, x = 200 + finger * 331 % 1100;
             batch += encodeTouch({phase,
                                   {.text = std::to_string(finger)},
                                   {x + 60 * std::sin(angle), 300.0 + now % 100 * 2 + finger * 97 % 1200},
-                                  BrushLook{"brush_test04", width}}) +
+                                  crayon,
+                                  1 + (crayon == colouring)}) +
                      ";";
         };
         if (isDots || now % 100 == 0) add(TouchPhase::began);
@@ -165,7 +161,7 @@ const Bench bench("strangers", [](const Options& options) {
     };
     row("an invitation full of dots, then dots until the partner is lost", pad, [](Visit& visit) {
         visit.ask({.bytesData = dots(500'000)});
-        visit.send(60, [](int now) { return touches(now, 250, 1, true); });
+        visit.send(60, [](int now) { return touches(now, 250, {"brush_test04", 1}, true); });
     });
     row("a teacher whose fingers go over the edge", pad, [](Visit& visit) {
         visit.ask({.mode = Mode::tutorial, .game = {.partnerScreen = {1536, 2048}, .isStudent = true}});
@@ -184,18 +180,21 @@ const Bench bench("strangers", [](const Options& options) {
         visit.send(300, [](int now) { return overTheEdge(now, now % 4 < 2 ? "" : "M"); });
     });
 
-    const auto minutes = [&](const std::string& drawing, int fingers) {
+    const auto minutes = [&](const std::string& drawing, int fingers, const BrushLook& crayon) {
         const Result result = inOwnProcess(pad, [&](Visit& visit) {
             visit.ask({.bytesData = drawing});
             visit.send(
-                3600, [=](int now) { return touches(now, fingers, 26, false); }, 3600);
+                3600, [=](int now) { return touches(now, fingers, crayon, false); }, 3600);
         });
         return result.seconds / 60;
     };
     report("minutes with a friend who has drawn for an hour, until it is lost",
-           minutes(minutesOfDrawing(60), 1), "", atLeast(59.9));
-    report("minutes with one who scribbles with ten fingers and never pauses", minutes("", 10), "",
+           minutes(minutesOfDrawing(60), 1, outlining), "", atLeast(59.9));
+    report("minutes with one who has coloured for an hour and goes on",
+           minutes(minutesOfDrawing(60, colouring), 1, colouring), "", atLeast(59.9));
+    report("minutes with one who scribbles with ten fingers and never pauses", minutes("", 10, outlining), "",
            atLeast(45));
+    report("the same while it colours", minutes("", 10, colouring), "", atLeast(45));
 });
 
 }  // namespace

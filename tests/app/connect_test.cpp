@@ -339,28 +339,8 @@ std::string dots(int count) {
     return packer->stream();
 }
 
+// A game keeps all strokes for undo.
 TEST_F(Connect, WhoeverFillsTheMemoryIsLost) {
-    far->ask({.bytesData = dots(130'000)});
-    tap("alert-2");
-    play("wait 5000ms\nexpect \"finish\"");
-    far->story();
-    std::string longLines;
-    for (int i = 0; i < 6; ++i)
-        longLines += encodeTouch({i == 0   ? TouchPhase::began
-                                  : i == 5 ? TouchPhase::ended
-                                           : TouchPhase::moved,
-                                  {.text = "thin"},
-                                  {400.0 + i % 2 * 600, 500},
-                                  BrushLook{"brush_test04", 1}}) +
-                     ";";
-    int sent = 0;
-    for (std::string story; story.find("lost") == std::string::npos && sent < 500; story = far->story()) {
-        far->send("near", {Command::touches, longLines});
-        wait(17);
-        ++sent;
-    }
-    EXPECT_LT(sent, 400);  // the drawing has counted too
-
     start({.monitor = true, .link = Reach::machine});
     far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::pingpong}});
     wait(1500);
@@ -375,24 +355,46 @@ TEST_F(Connect, WhoeverFillsTheMemoryIsLost) {
     EXPECT_TRUE(far->story().starts_with("monitor_answer_yes"));
 }
 
-TEST_F(Connect, ADrawingThatWouldTakeMinutesToPaintIsCutShort) {
-    const std::string stream = streamOfLine({400, 500}, {800, 500}) +
-                               streamOfLine({400, 600}, {32000, 600}, {"brushEraser", 255}).substr(1) +
-                               streamOfLine({400, 700}, {800, 700}).substr(1);
+// Half of it would be worse than none: the child who sent it is told.
+TEST_F(Connect, ADrawingThatWouldTakeMinutesToPaintIsRefusedWhole) {
+    const std::string fine = streamOfLine({400, 500}, {800, 500}),
+                      stream = fine + streamOfLine({400, 600}, {32000, 600}, {"brushEraser", 255}).substr(1);
     far->ask({.bytesData = stream});
-    tap("alert-2");
-    play("wait 3000ms\nexpect \"finish\"");
-    EXPECT_EQ(strokes().front(), 500);
-    EXPECT_LT(page().canvasLayer().getRecordBound().xMax, 1000);
+    wait(500);
+    play("expect no \"alert\"");
+    EXPECT_EQ(far->story(), "dual_draw_answer_no lost ");
 
     start({.monitor = true, .link = Reach::machine});
     far->ask({.mode = Mode::monitor, .bytesData = stream});
-    for (int i = 0; i < 3; ++i) far->send("near", {Command::touches, scribble(1, i * 5, giantBrush)});
-    far->stroke(800);
+    wait(500);
+    EXPECT_EQ(far->story(), "monitor_answer_no lost ");
+    far->ask({.mode = Mode::monitor, .bytesData = fine});
     wait(1500);
-    const Bounds painted = findShown("canvas-1").as<monitor::MirrorCanvas>()->getRecordBound().value();
-    EXPECT_LT(painted.width(), 1000);
-    EXPECT_EQ(painted.height(), 300);
+    EXPECT_EQ(findShown("canvas-1").as<monitor::MirrorCanvas>()->getRecordBound().value().width(), 400);
+    far->story();
+    for (int i = 0; i < 300; ++i) far->send("near", {Command::touches, scribble(1, i, giantBrush)});
+    wait(3000);
+    EXPECT_EQ(far->story(), "lost ");
+}
+
+// An hour of colouring is shown whole, and meanwhile nothing gets lost.
+TEST_F(Connect, ALongDrawingIsPaintedBeforeItsStrokesAreFollowed) {
+    std::string stream = streamOfLine({300, 400}, {1200, 400}, {"brush_test06", 80});
+    const std::string line = stream.substr(1);
+    for (int i = 0; i < 300; ++i) stream += line;
+    stream += streamOfLine({300, 900}, {1200, 900}).substr(1);  // the last one is what the child sees
+    start({.monitor = true, .link = Reach::machine});
+    far->ask({.mode = Mode::monitor, .bytesData = stream});
+    wait(600);
+    far->stroke(800);
+    const auto bound = [] {
+        return findShown("canvas-1").as<monitor::MirrorCanvas>()->getRecordBound().value_or(Bounds{});
+    };
+    EXPECT_LT(bound().yMax, 800);
+    wait(20'000);
+    EXPECT_EQ(bound().yMin, 400);
+    EXPECT_GE(bound().yMax, 900);
+    EXPECT_EQ(far->story().find("lost"), std::string::npos);
 }
 
 TEST_F(Connect, APageThatTakesTooLongToLoadLeadsHome) {

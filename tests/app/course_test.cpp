@@ -82,6 +82,18 @@ Ref<T> findBelow(const Group& group) {
     return nullptr;
 }
 
+// The steps of which something is left.
+int stepsOf(const std::string& stream) {
+    int steps = 0;
+    bool hasStroke = false;
+    DrawDataReader reader(withoutUndone(stream));
+    for (DrawRecord record = reader.read(); record.kind != DrawRecord::Kind::end; record = reader.read()) {
+        if (record.kind == DrawRecord::Kind::brush) hasStroke = true;
+        if (record.kind == DrawRecord::Kind::stepEnd) steps += std::exchange(hasStroke, false);
+    }
+    return steps;
+}
+
 struct CourseTest : testing::Test {
     Engine engine{{.headless = true, .home = testing::TempDir() + "ruxi-course", .seed = 5}};
     Ref<CustomPage> page;
@@ -176,7 +188,8 @@ TEST_F(CourseTest, WhatIsTracedLiesOnTheLessonOfEveryRole) {
         // It is kept without another stroke.
         finishFileWork();
         ASSERT_EQ(SavedDrawings().all().size(), ++kept);
-        DrawDataReader reader(readFile(SavedDrawings().all()[0].dataDir + "draw.pack").value());
+        const std::string stream = readFile(SavedDrawings().all()[0].dataDir + "draw.pack").value();
+        DrawDataReader reader(stream);
         std::vector<StrokePoint> drawn, shown;  // where each stroke begins
         for (DrawRecord record = reader.read(); record.kind != DrawRecord::Kind::end;
              record = reader.read()) {
@@ -186,7 +199,7 @@ TEST_F(CourseTest, WhatIsTracedLiesOnTheLessonOfEveryRole) {
         for (const StrokeSteps& step : lesson.outline)
             for (const StrokeStep& stroke : step) shown.push_back(stroke.points[0]);
         EXPECT_EQ(drawn, shown);
-        EXPECT_EQ(canvas().recordCount(), std::ssize(lesson.outline));
+        EXPECT_EQ(stepsOf(stream + '\x8e'), std::ssize(lesson.outline));  // a last single byte is not read
     }
 }
 
@@ -271,7 +284,8 @@ TEST_F(CourseTest, AnyMixOfStrokesUndosAndPressesEndsInAColouringPage) {
         int turns = 0;
         while (findBelow<TutorialPlayer>(*page) && ++turns < 3000) play(moves[dice() % moves.size()]);
         EXPECT_TRUE(page->canvasLayer().colorCanvas().isDrawable());
-        EXPECT_GE(canvas().recordCount(), std::ssize(lesson.outline));  // no step was skipped
+        EXPECT_GE(stepsOf(page->saver().packer()->stream() + '\x8e'), std::ssize(lesson.outline))
+            << "a step was skipped";
         EXPECT_FALSE(canvas().hasUnrecordedSteps());
     }
 }

@@ -1,4 +1,5 @@
 #include "app/car/painting/spine_canvas.h"
+#include "engine/display/capture.h"
 #include "levels/runtime/custom_class_parser.h"
 #include "levels/runtime/helper.h"
 #include "levels/runtime/role.h"
@@ -168,7 +169,9 @@ TEST_F(FiguresTest, TheBouldersOfTheBeetlesSectionFallAndBlockNobody) {
     const Ref<Role> kite = roleOf(object("kite"));
     ASSERT_TRUE(kite && kite->isVisible);
     for (const auto& part : kite->spine.as<car::SpineCanvas>()->paintableParts())
-        EXPECT_GT(part->canvas->count(), 0) << "the one that flies is the one that was painted";
+        EXPECT_GT(
+            std::ranges::count_if(capturePixels(*part->canvas)->rgba, [](int byte) { return byte > 0; }), 0)
+            << "the one that flies is the one that was painted";
     EXPECT_GT(wayOf(kite, 1000), 50);
     hold(1, 8000);
     EXPECT_TRUE(ctx().game->gameFinished);

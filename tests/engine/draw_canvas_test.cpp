@@ -1,5 +1,6 @@
 #include "engine/base/random.h"
 #include "engine/display/group.h"
+#include "engine/draw/gl_texture.h"
 #include "engine/draw_fixture.h"
 
 namespace ruxi {
@@ -7,9 +8,9 @@ namespace {
 
 constexpr int canvasSide = 64;
 
-// A movement of a brush, all over the canvas or in one corner of it; the same
+// A movement of a brush, all over a canvas of this side or in one corner of it; the same
 // number gives the same.
-StampBatch movement(int number, int count) {
+StampBatch movement(int number, int count, int side = canvasSide) {
     Random chance(static_cast<std::uint64_t>(number));
     StampBatch batch;
     Effect disc("filter.custom.circle");
@@ -17,9 +18,9 @@ StampBatch movement(int number, int count) {
     batch.effect = std::make_shared<const Effect>(disc);
     if (chance.whole(0, 4) == 0) batch.blendMode = BlendMode::erase;
     const Colour colour{chance.share(), chance.share(), chance.share(), chance.between(0.1, 0.9)};
-    const double reach = chance.whole(0, 2) == 0 ? 32 : 6;
-    const Vec2 centre = {chance.between(reach - 32, 32.01 - reach),
-                         chance.between(reach - 32, 32.01 - reach)};
+    const double half = side / 2.0, reach = chance.whole(0, 2) == 0 ? half : half / 5;
+    const Vec2 centre = {chance.between(reach - half, half + 0.01 - reach),
+                         chance.between(reach - half, half + 0.01 - reach)};
     for (int i = 0; i < count; ++i)
         batch.stamps.push_back(
             Stamp::make(centre + Vec2{chance.between(-reach, reach), chance.between(-reach, reach)},
@@ -27,9 +28,9 @@ StampBatch movement(int number, int count) {
     return batch;
 }
 
-std::vector<unsigned char> drawingOf(const std::vector<int>& numbers, int count) {
-    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
-    for (const int number : numbers) canvas->draw(movement(number, count));
+std::vector<unsigned char> drawingOf(const std::vector<int>& numbers, int count, int side = canvasSide) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
+    for (const int number : numbers) canvas->draw(movement(number, count, side));
     canvas->invalidate();
     return capturePixels(*canvas)->rgba;
 }
@@ -65,15 +66,15 @@ TEST(Canvas, aRepaintGoesOverThePresentPicture) {
 
 TEST(Canvas, undoAnywhereGivesTheDrawingWithoutIt) {
     // Long enough for checkpoints, also while it is drawn and undone at random.
-    constexpr int count = 600;
-    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
+    constexpr int count = 600, side = 600;  // several tiles, the last ones cut off
+    const Ref<CanvasTexture> canvas(new CanvasTexture(side, side));
     Random chance(5);
     std::vector<int> numbers;
     int most = 0;
     for (int step = 0; step < 300; ++step) {
         if (numbers.size() < 20 || chance.share() < 0.7) {
             numbers.push_back(step);
-            canvas->draw(movement(step, count));
+            canvas->draw(movement(step, count, side));
             canvas->invalidate();
         } else {
             const int size = static_cast<int>(numbers.size()), length = chance.whole(1, 3);
@@ -86,9 +87,51 @@ TEST(Canvas, undoAnywhereGivesTheDrawingWithoutIt) {
         most = std::max(most, canvas->checkpointCount());
         ASSERT_LE(canvas->checkpointCount(), 8);
         if (step % 7 != 6) continue;
-        ASSERT_EQ(capturePixels(*canvas)->rgba, drawingOf(numbers, count)) << step;
+        ASSERT_TRUE(capturePixels(*canvas)->rgba == drawingOf(numbers, count, side)) << step;
     }
     EXPECT_GT(most, 2) << "the drawing was too short to try checkpoints";
+}
+
+TEST(Canvas, withoutUndoOnlyThePictureIsKept) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(canvasSide, canvasSide));
+    const int objects = RefCounted::liveObjects();
+    std::vector<int> numbers;
+    const auto draw = [&](int number) {
+        numbers.push_back(number);
+        canvas->draw(movement(number, 600));
+        canvas->invalidate();
+        if (number % 3 == 0) canvas->glName();
+    };
+    for (int i = 0; i < 40; ++i) draw(i);
+    canvas->removeLast();
+    canvas->redraw();  // a plan that nobody has looked at yet
+    numbers.pop_back();
+    canvas->endUndo();
+    for (int i = 40; i < 60; ++i) draw(i);
+    EXPECT_EQ(canvas->count(), 0);
+    EXPECT_EQ(canvas->checkpointCount(), 0);
+    canvas->redraw();
+    canvas->repaint();
+    EXPECT_EQ(capturePixels(*canvas)->rgba, drawingOf(numbers, 600));
+
+    const Ref<Rect> wipe = rect(0, 0, canvasSide, canvasSide, {});
+    wipe->fill.blendMode = BlendMode::erase;
+    canvas->draw(wipe);
+    canvas->invalidate();
+    EXPECT_EQ(pixelAt(*capturePixels(*canvas), 30, 30).a, 0);
+    EXPECT_EQ(RefCounted::liveObjects(), objects + 1) << "only the wipe that this test holds";
+}
+
+TEST(Canvas, anEmptyOneTakesNoMemory) {
+    const std::size_t before = GlTexture::totalBytes();
+    const Ref<CanvasTexture> canvas(new CanvasTexture(2000, 2000));
+    const Ref<Rect> showing = rect(0, 0, 2000, 2000, {});
+    showing->fill = Picture(Ref<Texture>(canvas));
+    const Ref<CanvasTexture> screen(new CanvasTexture(canvasSide, canvasSide));
+    screen->draw(showing);
+    screen->invalidate();
+    EXPECT_EQ(pixelAt(*capturePixels(*screen), 30, 30).a, 0);
+    EXPECT_LT(GlTexture::totalBytes() - before, 100'000);
 }
 
 TEST(Canvas, keptObjectsFollowTheirFieldsAtARedraw) {

@@ -17,16 +17,26 @@ TEST_F(StrokesTest, TapLeavesOneDabWhereItIsReleased) {
     EXPECT_EQ(page->getFingerCount(), 0);
 }
 
+// Its list is always empty, so it tells here how many dabs its latest movement made.
+struct CountingCanvas : GridCanvas {
+    using GridCanvas::GridCanvas;
+    void onDraw(const StampBatch& batch) override {
+        GridCanvas::onDraw(batch);
+        latest = batch.stamps.size();
+    }
+    std::size_t latest = 0;
+};
+
 TEST_F(StrokesTest, DiscsLieAFifthOfTheBrushSizeApart) {
     // To the midpoint, 20 units on, and one step beyond.
     for (const auto& [brush, size, count] : {std::tuple{discBrush(60, {}, BrushMode::draw), 60, 4},
                                              {Brush().toBaseBrush(), 60, 6},
                                              {Brush{.mode = BrushMode::erase}.toBaseBrush(), 78, 6}}) {
-        const auto page = create<GridCanvas>({400, 400, std::make_shared<BaseBrush>(brush)});
+        const auto page = create<CountingCanvas>({400, 400, std::make_shared<BaseBrush>(brush)});
         page->isLegacy = true;
         press(1, {0, 0});
         move(1, {40, 0});
-        EXPECT_EQ(dabs(*page).size(), count);
+        EXPECT_EQ(page->latest, count);
         EXPECT_NEAR(brush.getSize(), size, 1e-9);
         release(1, {40, 0});
         page->removeSelf();
@@ -98,6 +108,24 @@ TEST_F(StrokesTest, UndoTakesOnlyItsOwnStroke) {
     EXPECT_EQ(page->undo(), Undone::record);
     EXPECT_TRUE(dabs(*page).empty());
     EXPECT_EQ(page->undo(), Undone::nothing);
+}
+
+// What the page asks for stays right, though the strokes themselves are gone.
+TEST_F(StrokesTest, WithoutUndoOnlyTheBoundsAreKept) {
+    const Ref<MultitouchCanvas> page = canvas();
+    draw(1, {400, 500}, {600, 500});
+    page->record();
+    page->endUndo();
+    EXPECT_FALSE(page->hasUnrecordedSteps());
+    for (int i = 0; i < 20; ++i) draw(1, {500.0 + i, 600}, {500.0 + i, 900});
+    EXPECT_TRUE(page->hasUnrecordedSteps());
+    EXPECT_EQ(page->getRecordBound(), (Bounds{400, 500, 600, 900}));
+    EXPECT_EQ(page->undo(), Undone::nothing);
+    EXPECT_TRUE(page->record());
+    EXPECT_FALSE(page->record());
+    EXPECT_EQ(page->recordCount(), 1);
+    EXPECT_EQ(page->getRecordBound(), (Bounds{400, 500, 600, 900}));
+    EXPECT_EQ(page->texture()->count(), 0);
 }
 
 TEST_F(StrokesTest, RecordsAreUndoneWhereverTheyStand) {

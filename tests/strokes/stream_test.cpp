@@ -156,6 +156,42 @@ TEST_F(StrokesTest, WhatIsUndoneAfterReopeningIsNoOtherStrokeLater) {
     EXPECT_EQ(later->getRecordData(), again->getRecordData());
 }
 
+TEST_F(StrokesTest, ADrawingWithoutWhatWasUndoneIsTheSame) {
+    const Ref<MultitouchCanvas> outline = canvas(1), colours = canvas(2);
+    Random random(3);
+    for (int i = 0; i < 200; ++i) {
+        MultitouchCanvas& page = random.share() < 0.5 ? *outline : *colours;
+        stage().bringToFront(&page);
+        const long finger = random.whole(1, 3);  // some stay down meanwhile
+        const Vec2 place{random.between(300, 900), random.between(300, 900)};
+        const int what = random.whole(0, 9);
+        if (what < 4) press(finger, place);
+        if (what < 8) move(finger, place + Vec2{50, 50});
+        if (what >= 4 && what < 8) release(finger, place);
+        if (what == 8) page.record();
+        if (what == 9) page.undo();
+    }
+    for (const auto& page : {outline, colours}) page->endAllFingers();
+    const auto recordsOf = [](const std::string& strokes) {
+        const std::vector<Ref<MultitouchCanvas>> pages{create<MultitouchCanvas>({}),
+                                                       create<MultitouchCanvas>({.layerIndex = 2})};
+        DrawDataReader reader(strokes);
+        StreamPainter(pages).paintAll(reader);
+        std::vector<StrokeSteps> all(2);
+        for (int i = 0; i < 2; ++i) {
+            pages[i]->record();
+            for (const StrokeSteps& steps : pages[i]->getRecordData())
+                all[i].insert(all[i].end(), steps.begin(), steps.end());
+        }
+        return all;
+    };
+    const std::string without = withoutUndone(stream());
+    EXPECT_LT(without.size(), stream().size());
+    EXPECT_GT(recordsOf(without)[0].size(), 5u);
+    EXPECT_EQ(recordsOf(without), recordsOf(stream()));
+    EXPECT_EQ(withoutUndone(without), without);
+}
+
 // Damaged streams come from other devices and from downloads.
 TEST_F(StrokesTest, DamagedStreamsDoNoHarm) {
     const auto page = canvas();
@@ -193,6 +229,7 @@ TEST_F(StrokesTest, DamagedStreamsDoNoHarm) {
         DrawDataReader reader(damaged(whole));
         StreamPainter({first, second}, round % 2 == 1).paintAll(reader);
         unpack(damaged(old));
+        withoutUndone(damaged(whole));
         if (round % 50) continue;
         for (const auto& copy : {first, second}) {
             while (copy->undo() != Undone::nothing) {

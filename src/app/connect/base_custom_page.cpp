@@ -11,6 +11,11 @@ namespace ruxi::connect {
 
 namespace {
 
+// How much a partner may draw: without a pause all at once, and altogether. On a sheet that is three hours of
+// ten fingers, in a game, which keeps all strokes for undo, nearly one.
+constexpr PaintBudget::Capacity onSheet{50 * paint_work::tick, PaintBudget::Keeps::stream, 60e6},
+    inGame{50 * paint_work::tick, PaintBudget::Keeps::strokes, 200e6};
+
 void fadeMusicOn(SystemEvent event) {
     constexpr double softVolume = 0.15, time = 1000;
     if (event == SystemEvent::applicationSuspend) fadeMusic(0, time);
@@ -21,7 +26,7 @@ void fadeMusicOn(SystemEvent event) {
 
 BaseCustomPage::BaseCustomPage(Context& owner, BaseCustomPageOptions options)
     : options_(std::move(options)),
-      relay_(hasTwoCanvases(options_.mode)),
+      relay_(hasTwoCanvases(options_.mode), options_.mode == Mode::drawTogether ? onSheet : inGame),
       tv_(owner, options_.mode, relay_, options_.tvPicture) {
     sounds_.init();
     systemEvents_ = systemEvents().subscribe(fadeMusicOn);

@@ -7,6 +7,7 @@
 #include "app/courses/tutorial_draw_params.h"
 #include "engine/files/json.h"
 #include "lib/system/screen.h"
+#include "strokes/sharing/paint_budget.h"
 
 namespace ruxi::connect {
 
@@ -114,6 +115,12 @@ bool readBody(const Json& json, SceneRequest& request) {
                                          : readGame(data, request.mode, request.game);
 }
 
+// A drawing that would take minutes to paint is refused whole.
+bool isModest(const SceneRequest& request) {
+    const double scale = request.mode == Mode::monitor ? request.monitor.canvasScale : 1;
+    return PaintBudget(PaintBudget::wholeDrawing(scale)).allows(request.bytesData);
+}
+
 }  // namespace
 
 std::string encodeRequest(const SceneRequest& request) {
@@ -132,7 +139,7 @@ ReadRequest readRequest(std::string_view json, std::string bytesData) {
         read.mode = modeOfPrefix(decoded.value->at("signalPrefix").get<std::string>());
         if (!read.mode) return read;
         SceneRequest request{.mode = *read.mode, .bytesData = std::move(bytesData)};
-        if (readBody(*decoded.value, request)) read.request = std::move(request);
+        if (readBody(*decoded.value, request) && isModest(request)) read.request = std::move(request);
     } catch (const Json::exception&) {
         // It stays without a request.
     }

@@ -29,9 +29,10 @@ std::string batchOf(const std::map<TouchId, RemoteTouch>& strokes) {
 
 }  // namespace
 
-StrokeRelay::StrokeRelay(bool marksPartner)
+StrokeRelay::StrokeRelay(bool marksPartner, PaintBudget::Capacity partner)
     : marksPartner_(marksPartner),
-      sender_([this](const std::string& deviceId, const std::string& batch) { deliver(deviceId, batch); }) {
+      sender_([this](const std::string& deviceId, const std::string& batch) { deliver(deviceId, batch); }),
+      capacity_(partner) {
     sender_.start();
 }
 
@@ -39,10 +40,7 @@ StrokeRelay::StrokeRelay(bool marksPartner)
 
 void StrokeRelay::addViewer(const std::string& deviceId, Role role) {
     sender_.flush();  // what waits is in the snapshot already
-    if (role == Role::partner) {
-        budget_ = PaintBudget();
-        isFlooded_ = false;
-    }
+    if (role == Role::partner) budget_ = PaintBudget(capacity_);
     viewers_[deviceId] = {role, std::vector<std::string>()};
     sender_.setTargetDeviceId(deviceId);
     if (!own_.empty()) deliver(deviceId, batchOf(own_));
@@ -90,9 +88,9 @@ std::vector<RemoteTouch> StrokeRelay::addPartners(const std::string& batch) {
     std::string valid;
     for (const std::string_view record : recordsOf(batch)) {
         std::optional<RemoteTouch> touch = readRemoteTouch(record);
-        isFlooded_ = isFlooded_ || !budget_.allows(touch);
-        if (isFlooded_) break;
-        if (!touch || !track(*touch)) continue;
+        const bool isAllowed = budget_.allows(touch);
+        if (isFlooded()) break;
+        if (!isAllowed || !touch || !track(*touch)) continue;
         touches.push_back(std::move(*touch));
         append(valid, record);
     }

@@ -17,8 +17,8 @@ class StrokeRelay {
   public:
     enum class Role { partner, tv };
 
-    // `marksPartner`: the TV draws the partner's strokes on a second canvas.
-    explicit StrokeRelay(bool marksPartner);
+    // `marksPartner`: the TV draws the partner's strokes on a second canvas. `partner`: how much it may draw.
+    StrokeRelay(bool marksPartner, PaintBudget::Capacity partner);
 
     // Its strokes are kept until start(): it has not said yes yet.
     void addViewer(const std::string& deviceId, Role role);
@@ -28,11 +28,11 @@ class StrokeRelay {
     // One phase of a finger on this screen. The stroke's id is made here.
     void addOwn(const TouchId& finger, RemoteTouch touch);
     // The drawing that came with the partner's invitation.
-    void countPartners(std::string drawing) { budget_.countKept(std::move(drawing)); }
+    void countPartners(const std::string& drawing) { budget_.countKept(drawing); }
     // Returns the valid records, in order.
     std::vector<RemoteTouch> addPartners(const std::string& batch);
     // The partner has sent more than any child can draw. Its records are ignored from then on.
-    bool isFlooded() const { return isFlooded_; }
+    bool isFlooded() const { return budget_.hasRefused(); }
     bool isBusy() const { return budget_.isBusy(); }
     void flush() { sender_.flush(); }
 
@@ -58,8 +58,8 @@ class StrokeRelay {
     std::map<std::string, Viewer> viewers_;
     // The strokes under way, each as a "began" at its latest place.
     std::map<TouchId, RemoteTouch> own_, partners_;
-    PaintBudget budget_;  // the partner's
-    bool isFlooded_ = false;
+    PaintBudget::Capacity capacity_;
+    PaintBudget budget_{capacity_};  // the partner's
 };
 
 }  // namespace ruxi::connect

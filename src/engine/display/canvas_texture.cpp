@@ -6,11 +6,14 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <map>
 #include <optional>
+#include <span>
 #include <utility>
 
 #include "engine/display/group.h"
 #include "engine/draw/gl_texture.h"
+#include "engine/draw/graphics.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/stamps.h"
@@ -22,13 +25,16 @@
 //
 // Where only a few dabs went, only the part of the picture that they covered is
 // painted again.
+//
+// A checkpoint is no copy of the picture: it gets the tiles that change after it, each just before
+// that happens. So whatever paints into the picture must have told where, to the pixel.
 
 namespace ruxi {
 
 namespace {
 
 // Enough for hours: each covers four times as much as the next one. A canvas larger than the usual one has
-// fewer, which take no more memory together.
+// fewer, which take no more memory together when all of it was painted over.
 constexpr int mostCheckpoints = 5, leastCheckpoints = 2;
 constexpr double checkpointPixels = 5 * 1536.0 * 2048;
 // What painting costs, in stamps: an entry by itself, and the least between two
@@ -43,6 +49,10 @@ constexpr std::uint64_t mostRepairCost = 2 * checkpointCost;
 constexpr std::size_t mostVertices = 16'000;
 // So many waiting vertices are painted even when the picture is not asked for.
 constexpr std::size_t mostWaiting = 2'000'000;
+// Before something is painted over, it is kept for undo in tiles of so many pixels.
+constexpr int tileSide = 256;
+// Fresh memory costs more than painting, so some tiles wait for their next use.
+constexpr std::size_t mostSpareTiles = 16;
 
 using Stamps = std::shared_ptr<const StampBatch>;
 
@@ -100,6 +110,20 @@ Bounds wholePixels(const Bounds& box, int width, int height) {
             held(std::ceil(box.xMax), width), held(std::ceil(box.yMax), height)};
 }
 
+Bounds common(const Bounds& a, const Bounds& b) {
+    return {std::max(a.xMin, b.xMin), std::max(a.yMin, b.yMin), std::min(a.xMax, b.xMax),
+            std::min(a.yMax, b.yMax)};
+}
+
+// What all canvases show on which nothing was painted yet.
+GlTexture& blankPicture() {
+    static auto* blank = new GlTexture;
+    static int opening = 0;
+    needGraphics();
+    if (std::exchange(opening, graphicsOpening()) != graphicsOpening()) *blank = GlTexture(1, 1, "\0\0\0\0");
+    return *blank;
+}
+
 // Whether a list leaves nothing of a picture of this size.
 bool wipes(const DrawList& list, double width, double height) {
     if (list.batches.size() != 1 || list.vertices.size() != 4 || list.indices.size() != 6) return false;
@@ -121,34 +145,38 @@ struct CanvasTexture::Kept {
         std::uint64_t cost = 0;   // of painting the list up to and with this entry
         std::uint64_t print = 0;  // of an object as it was painted
     };
+    // A picture that can be gone back to.
     struct Checkpoint {
-        GlTexture picture;
         int count = 0;  // of entries in it
         std::uint64_t cost = 0;
+        // The tiles that changed until the next checkpoint, or until now, as they were here.
+        std::map<int, GlTexture> tiles = {};
     };
     struct Step {
         Stamps stamps;
         std::shared_ptr<const DrawList> list;
         int after = -1;                   // then the picture is that of so many entries; -1: of no such list
         std::optional<Bounds> part = {};  // paint only here
+        std::optional<Bounds> area = {};  // it paints nowhere else, in pixels
     };
 
     CanvasTexture& canvas;
     Transform frame;  // from units to pixels
     int pixelWidth, pixelHeight;
+    int tileColumns = (pixelWidth + tileSide - 1) / tileSide;
 
     std::vector<Entry> queued;
     std::vector<Listed> entries;
+    bool hasUndo = true;           // else the list is always empty
     int objects = 0;               // among the entries
     Ref<Group> holder{new Group};  // a group for the objects in the list, off the stage
 
     GlTexture picture;
     std::uint64_t smallVersion = 0;                        // that the smaller copies were made from
     std::vector<std::shared_ptr<Checkpoint>> checkpoints;  // oldest first
-    GlTexture reserve;                                     // for the next one, or empty
+    std::vector<GlTexture> spareTiles;
     int most = std::clamp(static_cast<int>(checkpointPixels / pixelWidth / pixelHeight), leastCheckpoints,
                           mostCheckpoints);
-    int dueCheckpoint = 0;  // the present picture, of so many entries, is to be one
 
     bool startsEmpty = true;
     std::shared_ptr<Checkpoint> start;
@@ -178,10 +206,18 @@ struct CanvasTexture::Kept {
     void paint(const DrawList& list, const std::optional<Bounds>& part);
     bool isCheckpointDue(int count, std::uint64_t end) const;
     void saveCheckpoint(int count);
+    void dropCheckpoint(std::size_t index);
+    void dropCheckpointsAfter(int count);
+    void keepTiles(std::span<const Step> steps);
+    GlTexture copyTile(int x, int y);
+    void restore(Checkpoint& from);
 
+    bool isUnpainted() const { return !picture && isBlank; }
     std::uint64_t costOf(int count) const { return count > 0 ? entries[count - 1].cost : 0; }
     void sumCosts(std::size_t first);
     void erase(int from, const std::function<bool(int)>& goes);
+    void forgetAll();
+    void letGoOf(const std::vector<Entry>& gone);
     bool holds(const DisplayObject* object) const;
 };
 
@@ -221,20 +257,20 @@ void CanvasTexture::invalidate() {
     for (Entry& entry : std::exchange(kept_->queued, {})) {
         kept_->objects += isObject(entry);
         Kept::Listed& listed = kept_->entries.emplace_back(Kept::Listed{std::move(entry)});
-        const std::optional<Bounds> area = kept_->addStep(listed, kept_->isClean ? count() : -1);
+        const bool isListed = kept_->isClean && kept_->hasUndo;
+        const std::optional<Bounds> area = kept_->addStep(listed, isListed ? count() : -1);
         if (area) changed = changed ? changed->united(*area) : area;
         kept_->sumCosts(kept_->entries.size() - 1);
     }
+    if (!kept_->hasUndo) kept_->forgetAll();
     if (changed) touchPart(*changed);
 }
 
 void CanvasTexture::redraw() {
+    if (!hasUndo()) return;
     kept_->finishReaders();
     auto& checkpoints = kept_->checkpoints;
-    const int known = std::max(checkpoints.empty() ? 0 : checkpoints.back()->count, kept_->dueCheckpoint);
-    const int unchanged = kept_->firstChanged(0, known);
-    std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > unchanged; });
-    if (kept_->dueCheckpoint > unchanged) kept_->dueCheckpoint = 0;
+    kept_->dropCheckpointsAfter(kept_->firstChanged(0, checkpoints.empty() ? 0 : checkpoints.back()->count));
     const std::shared_ptr<Kept::Checkpoint> start = checkpoints.empty() ? nullptr : checkpoints.back();
     const int first = start ? start->count : 0;
     const std::optional<Bounds> part = kept_->isRepairable(first) ? kept_->dirt : std::nullopt;
@@ -286,7 +322,7 @@ std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after,
         listed.ownCost = static_cast<std::uint32_t>((*stamps)->stamps.size() + entryCost);
         isBlank = false;
         const Bounds area = frame.apply(boundsOf(**stamps));
-        if (!part || after >= 0 || area.meets(*part)) steps.push_back({*stamps, nullptr, after, part});
+        if (!part || after >= 0 || area.meets(*part)) steps.push_back({*stamps, nullptr, after, part, area});
         return area;
     }
     const auto list = listOf(std::get<Ref<DisplayObject>>(listed.entry));
@@ -299,9 +335,10 @@ std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after,
     if (std::ranges::any_of(list->batches, isCanvas) && std::ranges::find(readers(), this) == readers().end())
         readers().push_back(this);
     waitingVertices += list->vertices.size();
-    steps.push_back({nullptr, list, after, part});
+    const std::optional<Bounds> area = boundsOf(*list);
+    steps.push_back({nullptr, list, after, part, area});
     if (waitingVertices > mostWaiting) carryOut();
-    return boundsOf(*list);
+    return area;
 }
 
 void CanvasTexture::Kept::restart(std::shared_ptr<Checkpoint> from) {
@@ -335,6 +372,21 @@ bool CanvasTexture::Kept::isRepairable(int first) const {
 }
 
 // --- The list
+
+void CanvasTexture::endUndo() {
+    if (!hasUndo()) return;
+    invalidate();
+    if (kept_->start) kept_->carryOut();  // it begins at a checkpoint
+    kept_->checkpoints.clear();
+    kept_->spareTiles.clear();
+    for (Kept::Step& step : kept_->steps) step.after = -1;
+    kept_->hasUndo = false;
+    kept_->forgetAll();
+}
+
+bool CanvasTexture::hasUndo() const {
+    return kept_->hasUndo;
+}
 
 int CanvasTexture::count() const {
     return static_cast<int>(kept_->entries.size());
@@ -378,6 +430,7 @@ void CanvasTexture::Kept::erase(int from, const std::function<bool(int)>& goes) 
     int first = std::max(0, from);
     while (first < end && !goes(first)) ++first;
     if (first >= end) return;
+    if (start && start->count > first) carryOut();  // this plan begins at a picture that is about to go
     // All are asked before the first one goes.
     std::vector<char> isGoing{1};
     for (int i = first + 1; i < end; ++i) isGoing.push_back(goes(i));
@@ -402,12 +455,23 @@ void CanvasTexture::Kept::erase(int from, const std::function<bool(int)>& goes) 
     entries.resize(last);
     objects -= static_cast<int>(std::ranges::count_if(gone, isObject));
     sumCosts(first);
-    std::erase_if(checkpoints, [=](const auto& checkpoint) { return checkpoint->count > first; });
-    if (dueCheckpoint > first) dueCheckpoint = 0;
+    dropCheckpointsAfter(first);
     for (Step& step : steps)
         if (step.after > first) step.after = -1;
     isClean = false;
     dirt = isKnown ? covered : std::nullopt;
+    letGoOf(gone);
+}
+
+void CanvasTexture::Kept::forgetAll() {
+    std::vector<Entry> gone;
+    for (Listed& listed : std::exchange(entries, {})) gone.push_back(std::move(listed.entry));
+    objects = 0;
+    isClean = false;
+    letGoOf(gone);
+}
+
+void CanvasTexture::Kept::letGoOf(const std::vector<Entry>& gone) {
     for (const Entry& entry : gone) {
         const auto* object = std::get_if<Ref<DisplayObject>>(&entry);
         if (object && (*object)->parent() == holder.get() && !holds(object->get())) (*object)->removeSelf();
@@ -426,10 +490,8 @@ bool CanvasTexture::Kept::holds(const DisplayObject* object) const {
 
 void CanvasTexture::Kept::begin() {
     if (!picture) picture = GlTexture(pixelWidth, pixelHeight);
-    if (start && startPart)
-        picture.copyPart(start->picture, *startPart);
-    else if (start)
-        picture.copyFrom(start->picture);
+    if (start)
+        restore(*start);
     else if (startsEmpty)
         render({}, {picture.framebuffer(), pixelWidth, pixelHeight, Colour{0, 0, 0, 0}, startPart});
     start = nullptr;
@@ -440,28 +502,85 @@ void CanvasTexture::Kept::begin() {
 void CanvasTexture::Kept::carryOut() {
     if (picture && !startsEmpty && !start && steps.empty()) return;
     std::erase(readers(), this);
-    // By now the graphics have painted it: a copy at once would have waited for that.
-    if (const int due = std::exchange(dueCheckpoint, 0)) saveCheckpoint(due);
     begin();
     waitingVertices = 0;
 
     const std::vector<Step> plan = std::exchange(steps, {});
     const std::uint64_t end = plan.empty() ? 0 : costOf(plan.back().after);
+    const auto isDue = [&](std::size_t i) { return isCheckpointDue(plan[i].after, end); };
     DrawList dabs;
-    for (std::size_t i = 0; i < plan.size(); ++i) {
-        const Step& step = plan[i];
-        if (step.stamps) paintStamps(dabs, *step.stamps, frame);
-        const bool isDue = isCheckpointDue(step.after, end), isLast = i + 1 == plan.size();
-        if (step.list || isDue || isLast || plan[i + 1].part != step.part ||
-            dabs.vertices.size() > mostVertices) {
-            paint(dabs, step.part);
-            glFlush();
-            dabs.clear();
+    for (std::size_t first = 0, last = 0; first < plan.size(); first = ++last) {
+        while (last + 1 < plan.size() && !isDue(last)) ++last;
+        keepTiles(std::span(plan).subspan(first, last + 1 - first));
+        for (std::size_t i = first; i <= last; ++i) {
+            const Step& step = plan[i];
+            if (step.stamps) paintStamps(dabs, *step.stamps, frame);
+            if (step.list || i == last || plan[i + 1].part != step.part ||
+                dabs.vertices.size() > mostVertices) {
+                paint(dabs, step.part);
+                glFlush();
+                dabs.clear();
+            }
+            if (step.list) paint(*step.list, step.part);
         }
-        if (step.list) paint(*step.list, step.part);
-        if (isDue && isLast) dueCheckpoint = step.after;
-        if (isDue && !isLast) saveCheckpoint(step.after);
+        if (isDue(last)) saveCheckpoint(plan[last].after);
     }
+}
+
+// Keeps what these steps are about to paint over.
+void CanvasTexture::Kept::keepTiles(std::span<const Step> steps) {
+    if (checkpoints.empty()) return;
+    auto& tiles = checkpoints.back()->tiles;
+    for (const Step& step : steps) {
+        if (!step.area) continue;
+        constexpr double rim = 1;  // for soft edges
+        Bounds area = {step.area->xMin - rim, step.area->yMin - rim, step.area->xMax + rim,
+                       step.area->yMax + rim};
+        if (step.part) area = common(area, *step.part);
+        area = wholePixels(area, pixelWidth, pixelHeight);
+        for (int row = static_cast<int>(area.yMin) / tileSide; row * tileSide < area.yMax; ++row)
+            for (int column = static_cast<int>(area.xMin) / tileSide; column * tileSide < area.xMax;
+                 ++column) {
+                GlTexture& tile = tiles[row * tileColumns + column];
+                if (!tile) tile = copyTile(column * tileSide, row * tileSide);
+            }
+    }
+}
+
+GlTexture CanvasTexture::Kept::copyTile(int x, int y) {
+    GlTexture tile;
+    if (spareTiles.empty()) {
+        tile = GlTexture(tileSide, tileSide);
+    } else {
+        tile = std::move(spareTiles.back());
+        spareTiles.pop_back();
+    }
+    tile.copyFrom(picture, x, y);
+    return tile;
+}
+
+// From the newest checkpoint only: its tiles are all that has changed since.
+void CanvasTexture::Kept::restore(Checkpoint& from) {
+    for (auto& [number, tile] : from.tiles) {
+        const Vec2 place{static_cast<double>(number % tileColumns * tileSide),
+                         static_cast<double>(number / tileColumns * tileSide)};
+        Bounds area =
+            wholePixels({place.x, place.y, place.x + tileSide, place.y + tileSide}, pixelWidth, pixelHeight);
+        if (startPart) area = common(area, *startPart);
+        if (area.width() > 0 && area.height() > 0) tile.copyInto(picture, place, area);
+    }
+}
+
+// The one before gets its tiles: they were the same there, unless it has them already.
+void CanvasTexture::Kept::dropCheckpoint(std::size_t index) {
+    if (index > 0) checkpoints[index - 1]->tiles.merge(checkpoints[index]->tiles);
+    for (auto& [number, tile] : checkpoints[index]->tiles)
+        if (spareTiles.size() < mostSpareTiles) spareTiles.push_back(std::move(tile));
+    checkpoints.erase(checkpoints.begin() + static_cast<std::ptrdiff_t>(index));
+}
+
+void CanvasTexture::Kept::dropCheckpointsAfter(int count) {
+    while (!checkpoints.empty() && checkpoints.back()->count > count) dropCheckpoint(checkpoints.size() - 1);
 }
 
 void CanvasTexture::Kept::paint(const DrawList& list, const std::optional<Bounds>& part) {
@@ -497,23 +616,14 @@ void CanvasTexture::Kept::saveCheckpoint(int count) {
         return static_cast<double>(after - before) /
                static_cast<double>(std::max(checkpointCost, end - after));
     };
-    std::shared_ptr<Checkpoint> spare;
     while (!checkpoints.empty()) {
         std::size_t least = 0;
         for (std::size_t i = 1; i < checkpoints.size(); ++i)
             if (stretchWithout(i) < stretchWithout(least)) least = i;
         if (std::ssize(checkpoints) < most && stretchWithout(least) > 1) break;
-        spare = checkpoints[least];
-        checkpoints.erase(checkpoints.begin() + static_cast<std::ptrdiff_t>(least));
+        dropCheckpoint(least);
     }
-    if (!spare || spare.use_count() > 1) {
-        spare = std::make_shared<Checkpoint>();
-        spare->picture = reserve ? std::exchange(reserve, {}) : GlTexture(pixelWidth, pixelHeight);
-    }
-    spare->picture.copyFrom(picture);
-    spare->count = count;
-    spare->cost = end;
-    checkpoints.push_back(std::move(spare));
+    checkpoints.push_back(std::make_shared<Checkpoint>(Checkpoint{count, end, {}}));
 }
 
 GlTexture& CanvasTexture::picture() {
@@ -522,11 +632,8 @@ GlTexture& CanvasTexture::picture() {
 }
 
 bool CanvasTexture::allocateAhead() {
-    const bool mayNeedCheckpoint =
-        kept_->costOf(count()) >= checkpointCost / 2 && std::ssize(kept_->checkpoints) < kept_->most;
-    GlTexture& next = kept_->picture ? kept_->reserve : kept_->picture;
-    if (next || (kept_->picture && !mayNeedCheckpoint)) return false;
-    next = GlTexture(kept_->pixelWidth, kept_->pixelHeight);
+    if (kept_->picture || kept_->isBlank) return false;
+    kept_->picture = GlTexture(kept_->pixelWidth, kept_->pixelHeight);
     return true;
 }
 
@@ -537,16 +644,14 @@ int CanvasTexture::pixelHeight() {
     return kept_->pixelHeight;
 }
 unsigned CanvasTexture::glName() {
-    return picture().name();
+    return kept_->isUnpainted() ? blankPicture().name() : picture().name();
 }
 int CanvasTexture::checkpointCount() const {
     return static_cast<int>(kept_->checkpoints.size());
 }
-void CanvasTexture::limitCheckpoints(int most) {
-    kept_->most = most;
-}
 
 void CanvasTexture::prepareSmall() {
+    if (kept_->isUnpainted()) return;
     if (std::exchange(kept_->smallVersion, version()) != version()) picture().makeMipmaps();
 }
 

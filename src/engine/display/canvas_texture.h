@@ -24,6 +24,8 @@ class GlTexture;
 //     canvas->invalidate();    // it shows
 //     canvas->removeLast();
 //     canvas->redraw();        // it is taken back
+//
+// A canvas on which nobody takes anything back keeps the picture alone, see endUndo().
 class CanvasTexture : public Texture {
   public:
     CanvasTexture(double width, double height, double pixelsPerUnit = 1);
@@ -44,6 +46,10 @@ class CanvasTexture : public Texture {
     // Clears the picture and paints the whole list: the same list gives the
     // same picture.
     void redraw();
+    // From now on nothing is taken back: all that was painted, or will be, is part of the picture, and the
+    // list stays empty. redraw() and repaint() change nothing.
+    void endUndo();
+    bool hasUndo() const;
     // Paints the list over the present picture.
     void repaint();
 
@@ -62,15 +68,13 @@ class CanvasTexture : public Texture {
     int pixelHeight() override;
     unsigned glName() override;
     void prepareSmall() override;
-    // For painting over the picture or reading it.
+    // For reading it. Whatever else painted there would spoil undo.
     GlTexture& picture();
-    // Allocates one texture that painting is going to need: the picture, or the next copy for undo.
-    // Returns whether there was one. That can take a whole tick, so a long job does it in its own.
+    // Allocates the picture if painting is going to need it. Returns whether it did. That can take a
+    // whole tick, so a long job does it in its own.
     bool allocateAhead();
-    // How many copies of the picture are kept for undo.
+    // How many earlier pictures undo can begin with.
     int checkpointCount() const;
-    // For a canvas that is seldom undone: it then takes less memory, and undo more time.
-    void limitCheckpoints(int most);
 
   private:
     struct Kept;

@@ -62,13 +62,13 @@ void GlTexture::copyFrom(GlTexture& source, int x, int y) {
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, x, y, width_, height_);
 }
 
-void GlTexture::copyPart(GlTexture& source, const Bounds& part) {
+void GlTexture::copyInto(GlTexture& target, Vec2 place, const Bounds& part) {
     const int x = static_cast<int>(part.xMin), y = static_cast<int>(part.yMin);
-    glBindFramebuffer(GL_FRAMEBUFFER, source.framebuffer());
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer());
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, name_);
-    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, x, y, x, y, static_cast<int>(part.width()),
-                        static_cast<int>(part.height()));
+    glBindTexture(GL_TEXTURE_2D, target.name_);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, x, y, x - static_cast<int>(place.x), y - static_cast<int>(place.y),
+                        static_cast<int>(part.width()), static_cast<int>(part.height()));
 }
 
 void GlTexture::makeMipmaps() {

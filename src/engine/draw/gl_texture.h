@@ -25,8 +25,9 @@ class GlTexture {
     void clear();
     // Copies a part of another texture, of this one's size.
     void copyFrom(GlTexture& source, int x = 0, int y = 0);
-    // Copies a part of a texture of the same size, in whole pixels.
-    void copyPart(GlTexture& source, const Bounds& part);
+    // Copies itself to a place in another texture, but only as much as lies in a part of that one, in
+    // whole pixels.
+    void copyInto(GlTexture& target, Vec2 place, const Bounds& part);
     void makeMipmaps();
 
     static std::size_t totalBytes();

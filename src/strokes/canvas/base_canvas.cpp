@@ -6,6 +6,7 @@
 
 #include "engine/display/helpers.h"
 #include "engine/display/touches.h"
+#include "strokes/brush/paint_work.h"
 
 namespace ruxi {
 
@@ -62,9 +63,12 @@ void BaseCanvas::paint(const Ref<DisplayObject>& object, Vec2 place) {
 
 void BaseCanvas::paint(CanvasStroke& stroke, StampBatch stamps) {
     onDraw(stamps);
+    for (const Stamp& stamp : stamps.stamps) paintedWork_ += paint_work::dab(stamp.halfSize / 8.0);
     texture_->draw(std::move(stamps));
     texture_->invalidate();
-    stroke.stamps.push_back(std::get<Stamps>(texture_->entry(texture_->count() - 1)));
+    ++stroke.step.drawCount;
+    if (texture_->hasUndo())
+        stroke.stamps.push_back(std::get<Stamps>(texture_->entry(texture_->count() - 1)));
     stamped.emit();
 }
 
@@ -141,10 +145,9 @@ void BaseCanvas::drawMeshElement(CanvasStroke& stroke, Vec2 place) {
 
 void BaseCanvas::endStroke(CanvasStroke& stroke, bool leavesDot) {
     if (std::exchange(stroke.hasEnded, true)) return;
-    const bool isBare = stroke.hasBegun() && stroke.stamps.empty() && !stroke.isFake;
+    const bool isBare = stroke.hasBegun() && stroke.step.drawCount == 0 && !stroke.isFake;
     if (isBare && leavesDot) paint(stroke, stampAt(stroke.line->brush(), stroke.line->lastPoint(), random()));
     const bool isKept = stroke.hasBegun() && (!isBare || leavesDot);
-    stroke.step.drawCount = static_cast<int>(stroke.stamps.size());
     stroke.line.reset();
     onDrawRelease(stroke, isKept);
     if (isKept) strokeEnded.emit(stroke);
@@ -229,7 +232,7 @@ void BaseCanvas::releaseFinger(const TouchId& id, Vec2 place, bool leavesDot) {
     std::erase_if(fingers_,
                   [&](const auto& other) { return other == finger || (stroke && other->stroke == stroke); });
     if (!stroke) return;
-    if (leavesDot && stroke->hasBegun() && stroke->stamps.empty()) drawMeshElement(*stroke, place);
+    if (leavesDot && stroke->hasBegun() && stroke->step.drawCount == 0) drawMeshElement(*stroke, place);
     endStroke(*stroke, leavesDot);
 }
 

@@ -23,7 +23,7 @@ class CanvasStroke : public RefCounted {
 
     std::unique_ptr<BrushStroke> line;  // until it has ended: a long drawing keeps very many strokes
     StrokeStep step;
-    std::vector<std::shared_ptr<const StampBatch>> stamps;  // what it painted
+    std::vector<std::shared_ptr<const StampBatch>> stamps;  // what it painted, while that can be taken back
     bool isFake = false;  // it paints nothing, since a picture of it is there already
 
     // For canvases that write a stream.
@@ -70,6 +70,8 @@ class BaseCanvas : public Group {
 
     const Ref<CanvasTexture>& texture() const { return texture_; }
     const Ref<Rect>& view() const { return view_; }  // shows the texture
+    // What all its dabs have cost so far, see paint_work.h.
+    double paintedWork() const { return paintedWork_; }
     // Puts an object onto the surface, its origin at a place, as large and as turned as it is on the
     // screen; one out of the canvas itself keeps its numbers. It is no stroke.
     void paint(const Ref<DisplayObject>& object, Vec2 place);
@@ -148,6 +150,7 @@ class BaseCanvas : public Group {
     void listen();
 
     std::shared_ptr<BaseBrush> brush_;
+    double paintedWork_ = 0;
     bool takesTouches_;
     bool isDrawable_ = true;
     Ref<CanvasTexture> texture_;

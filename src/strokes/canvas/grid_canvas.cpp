@@ -5,6 +5,10 @@
 
 namespace ruxi {
 
+GridCanvas::GridCanvas(CanvasOptions options) : BaseCanvas(std::move(options)) {
+    texture()->endUndo();
+}
+
 ShapeInfo GridCanvas::toData() const {
     if (!cells) throw ProgramError("a canvas without cells has no shape");
     const Bounds edge = *view()->localBounds();
@@ -27,7 +31,6 @@ void GridCanvas::initOutline(std::span<const CellIndex> painted) {
 }
 
 void GridCanvas::onDraw(const StampBatch& batch) {
-    texture()->removeAll();  // nothing is undone here, so earlier dabs need not be kept
     if (!cells) return;
     const bool isErasing = batch.blendMode == BlendMode::erase;
     for (const Stamp& stamp : batch.stamps) {

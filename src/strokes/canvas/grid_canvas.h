@@ -21,7 +21,7 @@ struct ShapeInfo {
 // under the centre of every dab, and the eraser clears them again.
 class GridCanvas : public BaseCanvas {
   public:
-    using BaseCanvas::BaseCanvas;
+    explicit GridCanvas(CanvasOptions options);
 
     bool isLegacy = false;  // the next strokes are plain discs along a RoundLine
     // In the canvas's own units. Canvases may share them.

@@ -82,6 +82,7 @@ Undone MultitouchCanvas::undo() {
 }
 
 Undone MultitouchCanvas::undoLayer(std::optional<int> layer, bool noDraw) {
+    if (!texture()->hasUndo()) return Undone::nothing;
     // Takes the last stroke that is meant out of a list.
     const auto takeLast = [layer](std::vector<Ref<CanvasStroke>>& strokes) -> Ref<CanvasStroke> {
         for (auto stroke = strokes.rbegin(); stroke != strokes.rend(); ++stroke) {

@@ -7,20 +7,55 @@
 
 namespace ruxi {
 
+namespace {
+
+// The first stroke stands for all of them.
+void keepOne(StrokeRecord& strokes) {
+    if (strokes.empty()) return;
+    CanvasStroke& first = *strokes.front();
+    for (const Ref<CanvasStroke>& stroke : strokes)
+        if (stroke->bounds)
+            first.bounds = first.bounds ? first.bounds->united(*stroke->bounds) : stroke->bounds;
+    first.stamps.clear();
+    strokes.resize(1);
+}
+
+}  // namespace
+
 RecordCanvas::RecordCanvas(CanvasOptions options) : BaseCanvas(std::move(options)) {
     rules_ = {.joinsFingers = true, .adoptsMoves = false, .leavesDotOnCancel = false};
 }
 
 void RecordCanvas::onDrawRelease(CanvasStroke& stroke, bool isKept) {
-    if (isKept) steps_.push_back(&stroke);
+    if (!isKept) return;
+    steps_.push_back(&stroke);
+    if (!texture()->hasUndo()) keepOne(steps_);
 }
 
 std::shared_ptr<StrokeRecord> RecordCanvas::record() {
     if (steps_.empty()) return nullptr;
-    return records_.emplace_back(std::make_shared<StrokeRecord>(std::exchange(steps_, {})));
+    records_.push_back(std::make_shared<StrokeRecord>(std::exchange(steps_, {})));
+    if (!texture()->hasUndo()) joinRecords();
+    return records_.back();
+}
+
+void RecordCanvas::endUndo() {
+    texture()->endUndo();
+    keepOne(steps_);
+    joinRecords();
+}
+
+void RecordCanvas::joinRecords() {
+    if (records_.empty()) return;
+    StrokeRecord& first = *records_.front();
+    for (std::size_t i = 1; i < records_.size(); ++i)
+        first.insert(first.end(), records_[i]->begin(), records_[i]->end());
+    records_.resize(1);
+    keepOne(first);
 }
 
 Undone RecordCanvas::undo() {
+    if (!texture()->hasUndo()) return Undone::nothing;
     if (!steps_.empty()) {
         const Ref<CanvasStroke> stroke = steps_.back();
         steps_.pop_back();

@@ -32,6 +32,9 @@ class RecordCanvas : public BaseCanvas {
     virtual Undone undo();
     // Takes the last batches of dabs off the surface. The strokes stay in their lists.
     void undoDraw(int count);
+    // From now on nothing is taken back. The canvas then keeps its picture, and one stroke for all of a
+    // record: it has their bounds.
+    void endUndo();
     // Takes back a record, wherever it stands.
     void undoTargetStep(int index);
     int indexOfTargetStep(const std::shared_ptr<StrokeRecord>& record) const;  // -1: not in here
@@ -56,6 +59,8 @@ class RecordCanvas : public BaseCanvas {
     std::vector<std::shared_ptr<StrokeRecord>> records_;  // oldest first, none of them empty
 
   private:
+    void joinRecords();
+
     Ref<Container> mask_;
 };
 

@@ -163,6 +163,10 @@ NewRecords CanvasManager::recordAll() {
     return {outlineCanvas().record(), colorCanvas().record()};
 }
 
+void CanvasManager::endUndo() {
+    for (const auto& canvas : canvasList_) canvas->endUndo();
+}
+
 bool CanvasManager::hasNoRecord() const {
     return outlineCanvas().isEmpty() && colorCanvas().isEmpty() && !arePicturesCounted_;
 }

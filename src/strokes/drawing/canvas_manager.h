@@ -71,6 +71,8 @@ class CanvasManager : public Group, public StickerLayer {
     NewRecords record();  // on the current canvas
     NewRecords recordAll();
     bool hasNoRecord() const;  // nothing is drawn at all
+    // From now on nothing is taken back, so an hour of drawing takes no more memory than a minute.
+    void endUndo();
 
     // From now on strokes are cut off at the edge of the drawing area.
     void prepareToColor();

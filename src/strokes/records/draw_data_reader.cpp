@@ -1,5 +1,10 @@
 #include "strokes/records/draw_data_reader.h"
 
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <vector>
+
 #include "strokes/records/stream_codes.h"
 
 namespace ruxi {
@@ -78,6 +83,48 @@ std::string wholeStrokes(std::string stream) {
     if (end + 1 == stream.size() && static_cast<std::uint8_t>(stream[end]) == stepEndRecord) ++end;
     stream.resize(end);
     return stream;
+}
+
+std::string withoutUndone(std::string stream) {
+    struct Open {
+        std::size_t stroke;
+        int layer;
+    };
+    std::array<std::optional<Open>, 256> open;      // by finger
+    std::array<std::vector<std::size_t>, 2> ended;  // by layer
+    std::vector<bool> isUndone;                     // by stroke, in the order of their beginnings
+    const auto isEnd = [](Kind kind) { return kind == Kind::end || kind == Kind::error; };
+    DrawDataReader strokes(stream);
+    for (DrawRecord record = strokes.read(); !isEnd(record.kind); record = strokes.read()) {
+        std::optional<Open>& finger = open[static_cast<std::uint8_t>(record.fingerId)];
+        std::vector<std::size_t>& last = ended[record.layer - 1];
+        const bool begins = record.kind == Kind::brush;
+        if (finger && (begins || record.kind == Kind::fingerEnd)) {
+            ended[finger->layer - 1].push_back(finger->stroke);
+            finger.reset();
+        }
+        if (begins) {
+            finger = {isUndone.size(), record.layer};
+            isUndone.push_back(false);
+        }
+        if (record.kind != Kind::undo || last.empty()) continue;
+        isUndone[last.back()] = true;
+        last.pop_back();
+    }
+    if (std::ranges::count(isUndone, true) == 0) return stream;
+
+    std::string kept = stream.substr(0, 1);
+    std::array<bool, 256> isLeftOut{};  // by finger
+    std::size_t stroke = 0;
+    DrawDataReader reader(stream);
+    for (std::size_t start = 1;; start = reader.position()) {
+        const DrawRecord record = reader.read();
+        if (isEnd(record.kind)) return kept + stream.substr(start);
+        bool& leavesOut = isLeftOut[static_cast<std::uint8_t>(record.fingerId)];
+        if (record.kind == Kind::brush) leavesOut = isUndone[stroke++];
+        const bool isKept = record.kind == Kind::stepEnd || (record.kind != Kind::undo && !leavesOut);
+        if (isKept) kept.append(stream, start, reader.position() - start);
+    }
 }
 
 }  // namespace ruxi

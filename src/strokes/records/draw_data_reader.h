@@ -50,4 +50,7 @@ class DrawDataReader {
 // program may have been ended while it wrote. Empty when it is no stream.
 std::string wholeStrokes(std::string stream);
 
+// The same drawing without the strokes that were taken back, and without their undos.
+std::string withoutUndone(std::string stream);
+
 }  // namespace ruxi

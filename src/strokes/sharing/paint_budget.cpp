@@ -14,8 +14,22 @@ constexpr double refillPerTick = 2 * paint_work::tick;
 constexpr double mostAtOnce = 10 * paint_work::tick;  // three times the widest brush across the sheet
 constexpr double messageWork = 1500, strokeWork = 10'000;
 constexpr std::size_t mostOpenStrokes = 256;
+
 // What stays in the memory, in bytes.
-constexpr double strokeMemory = 700, pointMemory = 15, batchMemory = 100, dabMemory = 28;
+struct Memory {
+    double stroke, point, batch, dab;
+};
+constexpr Memory memoryOf(PaintBudget::Keeps keeps) {
+    switch (keeps) {
+        case PaintBudget::Keeps::nothing:
+            return {};
+        case PaintBudget::Keeps::stream:
+            return {.stroke = 20, .point = 8};
+        case PaintBudget::Keeps::strokes:
+            return {.stroke = 700, .point = 15, .batch = 100, .dab = 28};
+    }
+    return {};
+}
 
 // For records that name no brush.
 const BrushLook usualPen{"brush_test04", 30};
@@ -39,23 +53,23 @@ bool PaintBudget::spend(double work, double memory) {
     const double ticks = (engineTime() - refilledAt_) / tickTime;
     refilledAt_ = engineTime();
     spent_ = std::max(0.0, spent_ - ticks * refillPerTick);
-    if (work > mostAtOnce || spent_ + work > capacity_.work) return false;
-    isMemoryFull_ = isMemoryFull_ || memory_ + memory > capacity_.memory;
-    if (isMemoryFull_) return false;
+    hasRefused_ = hasRefused_ || work > mostAtOnce || spent_ + work > capacity_.work ||
+                  (memory > 0 && memory_ + memory > capacity_.memory);
+    if (hasRefused_) return false;
     spent_ += work;
     memory_ += memory;
     return true;
 }
 
 bool PaintBudget::begin(const Stroke& stroke) {
-    return spend(strokeWork + stroke.dabsPerPrint * stroke.workPerDab, strokeMemory);
+    return spend(strokeWork + stroke.dabsPerPrint * stroke.workPerDab, memoryOf(capacity_.keeps).stroke);
 }
 
 bool PaintBudget::move(Stroke& stroke, Vec2 place) {
     const double dabs = distance(place, stroke.place) * stroke.dabsPerUnit;
     const double batches = std::min(dabs / 2, 1.0);  // a lone dab waits for its neighbour
-    if (!spend(dabs * stroke.workPerDab, pointMemory + batches * batchMemory + dabs * dabMemory))
-        return false;
+    const Memory each = memoryOf(capacity_.keeps);
+    if (!spend(dabs * stroke.workPerDab, each.point + batches * each.batch + dabs * each.dab)) return false;
     stroke.place = place;
     return true;
 }
@@ -80,31 +94,24 @@ bool PaintBudget::allows(const std::optional<RemoteTouch>& touch, int canvas) {
     return true;
 }
 
-std::string PaintBudget::trim(std::string stream) {
+bool PaintBudget::allows(const std::string& stream) {
     using Kind = DrawRecord::Kind;
     std::map<int, Stroke> strokes;  // by finger
-    const auto allowsRecord = [&](const DrawRecord& record) {
-        if (record.kind == Kind::undo) return allowsUndo();
+    DrawDataReader reader(stream);
+    for (DrawRecord record = reader.read(); record.kind != Kind::end && record.kind != Kind::error;
+         record = reader.read()) {
         if (record.kind == Kind::brush) {
             const Stroke stroke(record.brush, record.place);
             strokes.insert_or_assign(record.fingerId, stroke);
-            return begin(stroke);
+            begin(stroke);
+        } else {
+            const auto stroke = record.kind == Kind::point ? strokes.find(record.fingerId) : strokes.end();
+            spend(paint_work::record);
+            if (stroke != strokes.end()) move(stroke->second, record.place);
         }
-        const auto stroke = record.kind == Kind::point ? strokes.find(record.fingerId) : strokes.end();
-        return spend(paint_work::record) && (stroke == strokes.end() || move(stroke->second, record.place));
-    };
-    for (DrawDataReader reader(stream);;) {
-        const std::size_t start = reader.position();
-        const DrawRecord record = reader.read();
-        if (record.kind == Kind::end || record.kind == Kind::error) return stream;
-        if (!allowsRecord(record)) return stream.substr(0, start);
+        if (hasRefused_) return false;
     }
-}
-
-void PaintBudget::countKept(std::string stream) {
-    PaintBudget past(wholeDrawing);
-    past.trim(std::move(stream));
-    memory_ += past.memory_;
+    return true;
 }
 
 bool PaintBudget::allows(const RecordList& lesson) {

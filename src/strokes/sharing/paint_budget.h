@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <string>
@@ -15,36 +16,46 @@ namespace ruxi {
 // giant brush would keep it busy for minutes. The budget refills with time, faster than ten fingers can
 // spend it. What is refused costs nothing, and must not be painted.
 //
-// It also limits the memory that the strokes take, where they stay for undo. That never
-// refills: a device that has filled it is to be let go of.
+// It also limits the memory that the strokes take, which never refills.
+//
+// What is refused is missing in the picture. So after the first refusal everything is refused: whoever sent
+// it is to be let go of, and the children are told.
 class PaintBudget {
   public:
+    // What a page keeps of the strokes, beside its picture.
+    enum class Keeps {
+        nothing,  // a big screen
+        stream,   // the file that it saves
+        strokes,  // all dabs too, for undo
+    };
     struct Capacity {
         double work;
-        double memory;  // bytes; an hour of one child's drawing counts for about 15e6
+        Keeps keeps = Keeps::nothing;
+        double memory = 0;  // bytes
     };
-    // The first has room for the drawing that came with an invitation too. The second holds hours of crayon,
-    // or half an hour of the widest spray.
-    static constexpr Capacity liveStrokes{50 * paint_work::tick, 200e6},
-        wholeDrawing{2400 * paint_work::tick, 100e6};
+    // For a drawing that comes all at once: two hours of colouring with a spray. On a canvas that was shrunk
+    // by `scale`, strokes are longer.
+    static constexpr Capacity wholeDrawing(double scale = 1) {
+        return {10'000 * paint_work::tick * std::min(1.0, scale)};
+    }
 
-    explicit PaintBudget(Capacity capacity = liveStrokes);
+    explicit PaintBudget(Capacity capacity);
 
     // Enough was painted for this tick: whatever can wait should.
     bool isBusy() const;
-    bool isMemoryFull() const { return isMemoryFull_; }
+    bool hasRefused() const { return hasRefused_; }
 
     // Takes a record as readRemoteTouch() returns it; an invalid one has cost its reading.
     // Strokes on different canvases may have the same id.
     bool allows(const std::optional<RemoteTouch>& touch, int canvas = 0);
     bool allowsUndo();
+    // All strokes of a stream.
+    bool allows(const std::string& stream);
     // The device has sent this stream before. It takes memory too.
-    void countKept(std::string stream);
+    void countKept(const std::string& stream) { memory_ += static_cast<double>(stream.size()); }
     // Forgets the strokes under way. To be called when they were ended on this device, since the other one
     // may never send their ends.
     void forgetStrokes() { open_.clear(); }
-    // The stream up to the first record that is too much.
-    std::string trim(std::string stream);
     // All strokes of a lesson.
     bool allows(const RecordList& lesson);
 
@@ -61,7 +72,7 @@ class PaintBudget {
 
     Capacity capacity_;
     double spent_ = 0, refilledAt_, memory_ = 0;
-    bool isMemoryFull_ = false;
+    bool hasRefused_ = false;
     std::map<std::tuple<int, int, std::string>, Stroke> open_;  // by canvas, layer and id
 };
 

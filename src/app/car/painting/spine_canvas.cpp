@@ -28,7 +28,9 @@ PartFactory canvasParts(const std::string& figure, std::shared_ptr<SpineCanvas::
 }  // namespace
 
 PaintablePart::PaintablePart(std::string picturePath, Ref<CanvasTexture> texture)
-    : canvas(std::move(texture)), picturePath_(std::move(picturePath)) {}
+    : canvas(std::move(texture)), picturePath_(std::move(picturePath)) {
+    canvas->endUndo();
+}
 
 void PaintablePart::build() {
     createIn<Image>(*this, picturePath_);
@@ -44,7 +46,6 @@ void PaintablePart::paint(StampBatch dabs, const DisplayObject& from) {
         dab.y = static_cast<float>(centre.y);
         dab.halfSize = static_cast<std::uint16_t>(std::min<double>(dab.halfSize * zoom, UINT16_MAX));
     }
-    canvas->removeAll();  // nothing is undone here
     canvas->draw(std::move(dabs));
     canvas->invalidate();
 }

@@ -2,12 +2,19 @@
 
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
-#include "strokes/records/stream_painter.h"
 #include "strokes/sharing/data_packer.h"
 
 namespace ruxi::monitor {
 
 using connect::Mode;
+
+// A game can send both drawings at any time, and they are painted at once. A sheet's drawing is painted
+// before it is followed, and keeps no strokes: nothing is taken back there.
+PaintBudget::Capacity Mirror::capacity() const {
+    if (params_.sceneName == Mode::drawTogether)
+        return {100 * paint_work::tick * std::min(1.0, params_.canvasScale)};
+    return {2400 * paint_work::tick, PaintBudget::Keeps::strokes, 120e6};
+}
 
 void Mirror::build() {
     const Bounds all = screen().bounds();
@@ -16,7 +23,8 @@ void Mirror::build() {
             addCanvas(all, 1);
             addCanvas(all, 2);
             sendToBack(canvasList_[1]);
-            return drawStream(std::move(params_.bytesData));
+            for (const Ref<MirrorCanvas>& canvas : canvasList_) canvas->endUndo();
+            return;
         case Mode::cooperation:
             addCanvas(all);
             return addCanvas(all);
@@ -55,6 +63,13 @@ void Mirror::addCanvas(const Bounds& place, int layer) {
     canvasList_.push_back(canvas);
 }
 
+void Mirror::start(std::function<void()> done) {
+    if (params_.sceneName != Mode::drawTogether) return done();
+    loader_.emplace(std::vector<Ref<MultitouchCanvas>>(canvasList_.begin(), canvasList_.end()));
+    loader_->add(std::exchange(params_.bytesData, {}));
+    loader_->paint(std::move(done));
+}
+
 // --- What the page sends
 
 void Mirror::drawTouches(std::string_view batch) {
@@ -91,14 +106,16 @@ void Mirror::undo(std::size_t canvas) {
     if (budget_.allowsUndo()) canvasList_[canvas]->undo();
 }
 
-void Mirror::drawStream(std::string stream) {
-    DrawDataReader reader(budget_.trim(std::move(stream)));
+void Mirror::drawStream(const std::string& stream) {
+    if (!budget_.allows(stream)) return;
+    DrawDataReader reader(stream);
     StreamPainter(std::vector<Ref<MultitouchCanvas>>(canvasList_.begin(), canvasList_.end()))
         .paintAll(reader);
 }
 
-void Mirror::drawInBlack(const Ref<MirrorCanvas>& canvas, std::string stream) {
-    DrawDataReader reader(budget_.trim(std::move(stream)));
+void Mirror::drawInBlack(const Ref<MirrorCanvas>& canvas, const std::string& stream) {
+    if (!budget_.allows(stream)) return;
+    DrawDataReader reader(stream);
     StreamPainter painter({canvas});
     for (DrawRecord record = reader.read();
          record.kind != DrawRecord::Kind::end && record.kind != DrawRecord::Kind::error;

@@ -7,7 +7,6 @@ namespace ruxi::monitor {
 namespace {
 
 constexpr double largestArea = 1536.0 * largestCanvas;  // no screen has more
-constexpr double largestUsualArea = 2304.0 * 2048;      // of a pad or a wide window
 constexpr int mostFingers = 128;
 
 }  // namespace
@@ -23,7 +22,6 @@ MirrorCanvas::MirrorCanvas(Vec2 size, Vec2 origin, double scale, int layer)
 void MirrorCanvas::build() {
     MultitouchCanvas::build();
     const double x = texture()->width() / 2.0, y = texture()->height() / 2.0;
-    texture()->limitCheckpoints(4 * x * y > largestUsualArea ? 1 : 2);
     setDrawingRegion(SimplePolygon::make({{-x, -y}, {x, -y}, {x, y}, {-x, y}}));
 }
 

@@ -30,8 +30,11 @@ void SceneMonitor::onCreate() {
     const std::string ownTv = std::exchange(app().config.tvConnected, {});
     if (ownTv != params.originalDeviceId) bridge().disconnectRemoteDevice(ownTv);
     mirror_ = createIn<Mirror>(view(), params);
-    if (!params.originalDeviceId.empty()) follow(params);
-    if (!app().pf.isMonitorMode) addBackButton();
+    // Until its drawing is painted the device is held, and the screen can't be left.
+    mirror_->start([this, params] {
+        if (!params.originalDeviceId.empty()) follow(params);
+        if (!app().pf.isMonitorMode) addBackButton();
+    });
 
     keys_ = keyListeners().subscribe([this](const KeyEvent& event) {
         if (event.keyName != "back") return false;

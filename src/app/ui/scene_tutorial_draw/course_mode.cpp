@@ -168,6 +168,7 @@ void CourseMode::prepareToColor() {
 
 void CourseMode::complete() {
     canvasLayer_->prepareToColor();
+    canvasLayer_->endUndo();
     enter(State::complete);
     std::exchange(player_, nullptr)->removeSelf();
     page_->showNextStep();

@@ -10,7 +10,6 @@
 #include "lib/layout/layout_node.h"
 #include "lib/storage/data_manager.h"
 #include "lib/system/screen.h"
-#include "strokes/sharing/paint_budget.h"
 
 namespace ruxi::tutorial_draw {
 
@@ -31,14 +30,6 @@ Vec2 courseCanvasSize() {
 
 namespace {
 
-// For pages without undo.
-Ref<CanvasManager> newSheet(CustomPage& page, CanvasManagerOptions options) {
-    const Ref<CanvasManager> sheet = newCanvasLayer(page, std::move(options));
-    for (const MultitouchCanvas* canvas : {&sheet->outlineCanvas(), &sheet->colorCanvas()})
-        canvas->texture()->limitCheckpoints(1);
-    return sheet;
-}
-
 // The strokes that follow go into the page's stream.
 void paintHidden(CustomPage& page, std::optional<DrawingLoader>& loader, std::function<void()> done) {
     page.canvasLayer().isVisible = false;
@@ -57,10 +48,12 @@ class FreeMode : public DrawMode {
     explicit FreeMode(std::string objectFile) : objectFile_(std::move(objectFile)) {}
 
     Ref<CanvasManager> createCanvasLayer(CustomPage& page) override {
-        return newSheet(page, {.width = screen().RW,
-                               .height = screen().RH,
-                               .packer = page.saver().packer(),
-                               .isFreeMode = true});
+        const Ref<CanvasManager> sheet = newCanvasLayer(page, {.width = screen().RW,
+                                                               .height = screen().RH,
+                                                               .packer = page.saver().packer(),
+                                                               .isFreeMode = true});
+        sheet->endUndo();
+        return sheet;
     }
 
     void start(CustomPage& page) override {
@@ -94,7 +87,7 @@ class RemoteMode : public FreeMode {
 
     void load(CustomPage& page, std::function<void()> done) override {
         page.canvasLayer().setPacker(nullptr);
-        loader_.emplace(&page.canvasLayer(), PaintBudget(PaintBudget::wholeDrawing).trim(std::move(stream_)));
+        loader_.emplace(page.canvasLayer(), std::move(stream_));
         page.saver().packer()->load(loader_->stream());
         paintHidden(page, loader_, std::move(done));
     }
@@ -131,11 +124,12 @@ class EditMode : public DrawMode {
         // One from a larger screen keeps what lies outside of this one.
         const Vec2 own =
             loadDrawing(drawing_.dataDir + "data.json").value_or(DrawingDocument{}).info.canvasSize;
-        return newSheet(page, {.width = grownSide(own.x, width), .height = grownSide(own.y, screen().RH)});
+        return newCanvasLayer(page,
+                              {.width = grownSide(own.x, width), .height = grownSide(own.y, screen().RH)});
     }
 
     void load(CustomPage& page, std::function<void()> done) override {
-        loader_.emplace(&page.canvasLayer(), drawing_);
+        loader_.emplace(page.canvasLayer(), drawing_);
         page.saver().load(loader_->stream(), loader_->picturedBytes());
         paintHidden(page, loader_, std::move(done));
     }

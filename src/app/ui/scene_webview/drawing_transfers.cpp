@@ -56,8 +56,8 @@ bool isModest(const DrawingInfo& info) {
 }  // namespace
 
 bool isModestFile(const std::string& name, const std::string& bytes) {
-    PaintBudget budget(PaintBudget::wholeDrawing);
-    if (name == streamFile) return budget.trim(bytes).size() == bytes.size();
+    PaintBudget budget(PaintBudget::wholeDrawing());
+    if (name == streamFile) return budget.allows(bytes);
     if (name != "data.json" && name != "course.json") return true;
     const Json document = services::decodeObject(bytes);
     const Json& info = memberOf(document, "info");

@@ -47,7 +47,7 @@ std::vector<TouchEvent> GameCanvas::liftFingers() {
 
 void GameCanvas::draw(Painter& painter) {
     if (isConcealed_)
-        texture()->picture();
+        texture()->glName();
     else
         MultitouchCanvas::draw(painter);
 }
