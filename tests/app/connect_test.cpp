@@ -201,7 +201,7 @@ TEST_F(Connect, EveryEndOfAQuestionFreesTheDeviceAndThreeBarTheAddressForAMinute
         EXPECT_TRUE(app().config.canConnect);
     }
     far->ask({});
-    play("wait 59000ms\nexpect no \"alert\"");
+    play("wait 149000ms\nexpect no \"alert\"");
     EXPECT_EQ(far->story(), refusal);
     other->ask({});
     wait(1000);
@@ -377,6 +377,18 @@ TEST_F(Connect, ADrawingThatWouldTakeMinutesToPaintIsRefusedWhole) {
     EXPECT_EQ(far->story(), "lost ");
 }
 
+TEST_F(Connect, AChildIsToldThatItsDrawingIsTooMuchToShare) {
+    openPage();
+    const Ref<DrawDataPacker>& packer = page().saver().packer();
+    for (int i = 0; i < 300; ++i) packer->load(streamOfLine({0, 600}, {32000, 600}, {"brushEraser", 80}));
+    invite("far");
+    play("wait 600ms\nexpect \"alert\"");
+    EXPECT_EQ(far->story(), "");
+    tap("alert-1");
+    play("wait 600ms\nexpect no \"alert\"\nexpect \"link-on\"");
+    EXPECT_TRUE(app().config.canConnect);
+}
+
 // An hour of colouring is shown whole, and meanwhile nothing gets lost.
 TEST_F(Connect, ALongDrawingIsPaintedBeforeItsStrokesAreFollowed) {
     std::string stream = streamOfLine({300, 400}, {1200, 400}, {"brush_test06", 80});
@@ -402,7 +414,7 @@ TEST_F(Connect, APageThatTakesTooLongToLoadLeadsHome) {
     scenes().enter(screenOf(Mode::pingpong), [] { return Ref<Scene>(new Endless); });
     far->ask({.mode = Mode::pingpong, .game = someGame()});
     tap("alert-2");
-    play("wait 59000ms\nexpect scene pingpong_draw\nwait 3000ms\nexpect scene home\nexpect no \"loading\"");
+    play("wait 149000ms\nexpect scene pingpong_draw\nwait 3000ms\nexpect scene home\nexpect no \"loading\"");
     EXPECT_TRUE(far->story().ends_with("lost "));
     EXPECT_TRUE(app().config.canConnect);
 }

@@ -14,7 +14,7 @@ namespace ruxi::connect {
 
 namespace {
 
-constexpr double longestWait = 60000;  // longer than the largest drawing takes to load
+constexpr double longestWait = 150'000;  // longer than the largest drawing takes to load
 
 struct HandOver {
     std::string deviceId;

@@ -30,12 +30,12 @@ Invitation::Invitation(InvitationOptions options) : options_(std::move(options))
     watchingScreen_ = enterFrame().subscribe([this](const FrameEvent&) {
         if (currentView() != askingView_) giveUp();
     });
-    const bool isSent = send();
-    if (isSent && !isForTv()) {
+    if (!send())
+        timerMgr_.setTimeout(0, [this] { tellThatItCannotBeSent(); });
+    else if (isForTv())  // one that stays silent would leave its button dead
+        timerMgr_.setTimeout(answerTime, [this] { fail(failedToast); });
+    else
         startSpinner();
-    } else {  // a TV that stays silent would leave its button dead
-        timerMgr_.setTimeout(isSent ? answerTime : 0, [this] { fail(failedToast); });
-    }
 }
 
 Invitation::~Invitation() {
@@ -46,8 +46,8 @@ bool Invitation::send() {
     SceneRequest& request = options_.request;
     request.originalDeviceId = bridge().getLocalDeviceId();
     request.isOnContinue = bridge().isPromised(options_.deviceId);
+    if (!bridge().link() || !isModest(request)) return false;
     std::string bytes = std::move(request.bytesData);
-    if (!bridge().link() || bytes.size() > LinkMessage::mostBytes) return false;
     // A TV that is invited to draw is a TV no longer.
     if (app().config.tvConnected == options_.deviceId) app().config.tvConnected.clear();
     if (request.isOnContinue)
@@ -55,6 +55,15 @@ bool Invitation::send() {
                                      packSceneData({encodeRequest(request), std::move(bytes)}));
     bridge().remoteGotoScene(options_.deviceId, encodeRequest(request), std::move(bytes));
     return true;
+}
+
+void Invitation::tellThatItCannotBeSent() {
+    const std::string text = connectText("common", failedToast);
+    dialog_ = showCommonDialog({.title = text,
+                                .pictures = {dialogPicture("lost")},
+                                .speech = text,
+                                .buttons = {{connectText("common", "button_right"), [this] { giveUp(); }}},
+                                .onCancel = [this] { giveUp(); }});
 }
 
 void Invitation::hear(const std::string& event) {

@@ -28,6 +28,7 @@ class Invitation {
   private:
     bool isForTv() const { return options_.request.mode == Mode::monitor; }
     bool send();
+    void tellThatItCannotBeSent();
     void hear(const std::string& event);
     bool isStillWanted() const;
     void wait();

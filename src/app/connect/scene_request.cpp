@@ -6,6 +6,7 @@
 #include "app/courses/role_config.h"
 #include "app/courses/tutorial_draw_params.h"
 #include "engine/files/json.h"
+#include "engine/link/device_link.h"
 #include "lib/system/screen.h"
 #include "strokes/sharing/paint_budget.h"
 
@@ -115,13 +116,13 @@ bool readBody(const Json& json, SceneRequest& request) {
                                          : readGame(data, request.mode, request.game);
 }
 
-// A drawing that would take minutes to paint is refused whole.
+}  // namespace
+
 bool isModest(const SceneRequest& request) {
     const double scale = request.mode == Mode::monitor ? request.monitor.canvasScale : 1;
-    return PaintBudget(PaintBudget::wholeDrawing(scale)).allows(request.bytesData);
+    return request.bytesData.size() <= LinkMessage::mostBytes &&
+           PaintBudget(PaintBudget::wholeDrawing(scale)).allows(request.bytesData);
 }
-
-}  // namespace
 
 std::string encodeRequest(const SceneRequest& request) {
     return encodeJson({{"originalDeviceId", request.originalDeviceId},

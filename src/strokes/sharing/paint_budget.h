@@ -33,10 +33,10 @@ class PaintBudget {
         Keeps keeps = Keeps::nothing;
         double memory = 0;  // bytes
     };
-    // For a drawing that comes all at once: two hours of colouring with a spray. On a canvas that was shrunk
-    // by `scale`, strokes are longer.
+    // For a drawing that comes all at once: more than two hours of colouring with one finger, which take two
+    // minutes to paint. On a canvas that was shrunk by `scale`, strokes are longer.
     static constexpr Capacity wholeDrawing(double scale = 1) {
-        return {10'000 * paint_work::tick * std::min(1.0, scale)};
+        return {7200 * paint_work::tick * std::min(1.0, scale)};
     }
 
     explicit PaintBudget(Capacity capacity);
