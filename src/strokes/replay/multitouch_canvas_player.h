@@ -8,13 +8,13 @@ namespace ruxi {
 // undone strokes and pauses.
 class MultitouchCanvasPlayer : public StrokePlayer {
   public:
-    MultitouchCanvasPlayer(ReplayOptions options, std::string stream)
-        : StrokePlayer(std::move(options)), reader_(std::move(stream)) {}
+    MultitouchCanvasPlayer(ReplayOptions options, std::string stream);
 
   protected:
-    DrawRecord next() override { return reader_.read(); }
+    DrawRecord next() override;
 
   private:
+    std::size_t lastUndo_ = 0;  // where it ends in the stream
     DrawDataReader reader_;
 };
 
