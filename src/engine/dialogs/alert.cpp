@@ -10,6 +10,7 @@
 #include "engine/display/text.h"
 #include "engine/display/touches.h"
 #include "engine/display/transitions.h"
+#include "engine/display/veil.h"
 
 namespace ruxi {
 
@@ -132,7 +133,7 @@ void Alert::build() {
     name = "alert";
     const Bounds area = viewport().visibleArea();
     const Vec2 middle = area.centre();
-    createIn<Rect>(*this, middle.x, middle.y, area.width(), area.height())->setFillColor(house::shade);
+    createIn<Veil>(*this, area, house::shade);
     addTouchListener([this](TouchEvent& event) { return hearOutside(event); }, {.isBlocker = true});
 
     card_ = createIn<Group>(*this, middle.x, middle.y);

@@ -205,6 +205,12 @@ void Painter::pushClip(const Bounds& box) {
     state_->clip(ClipArea::of(frame(), box));
 }
 
+void Painter::pushFirstClip() {
+    const std::vector<ClipArea>& clips = state_->clips;
+    if (clips.empty()) throw ProgramError("there is no clip yet");
+    state_->clips.push_back(ClipArea(state_->masks.empty() ? clips.front() : clips.back()));
+}
+
 void Painter::popClip() {
     state_->clips.pop_back();
 }

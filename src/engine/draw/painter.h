@@ -37,6 +37,9 @@ class Painter {
     // Everything until popClip() shows only inside a box of the present frame,
     // however that is turned. Clips nest.
     void pushClip(const Bounds& box);
+    // The same with the first clip only: for what covers the whole window from inside the screen. Inside a
+    // mask nothing changes.
+    void pushFirstClip();
     void popClip();
     // Everything until popMask() shows through the mask, in the present frame.
     void pushMask(const Mask& mask);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/display/group.h"
+#include "engine/display/veil.h"
 #include "lib/system/screen.h"
 
 namespace ruxi {
@@ -43,6 +44,10 @@ Ref<Rect> addFullScreenColorBackground(Group& group, const Colour& colour) {
     const Ref<Rect> background = createIn<Rect>(group, area.CX, area.CY, area.RW, area.RH);
     background->setFillColor(colour);
     return background;
+}
+
+Ref<Rect> addVeil(Group& group, const Colour& colour) {
+    return createIn<Veil>(group, screen().bounds(), colour);
 }
 
 Ref<Rect> newCircle(Group& parent, double x, double y, double radius, double softness) {

@@ -24,6 +24,9 @@ void zoomObject(DisplayObject& object, Vec2 room, ZoomMode mode = ZoomMode::lett
 // A rectangle over the whole usable area.
 Ref<Rect> addFullScreenColorBackground(Group& group, const Colour& colour);
 
+// One that dims what lies behind it, in a wide window also beside the screen.
+Ref<Rect> addVeil(Group& group, const Colour& colour);
+
 // A white disc whose rim fades over `softness` of its diameter.
 Ref<Rect> newCircle(Group& parent, double x, double y, double radius, double softness = 0.05);
 

@@ -94,7 +94,7 @@ void PopupMotion::stopReceiveTouchEvent(bool isStopped) {
 }
 
 void addDimmer(Group& popup, double alpha) {
-    const Ref<Rect> dim = addFullScreenColorBackground(popup, {0.2, 0.2, 0.2, alpha});
+    const Ref<Rect> dim = addVeil(popup, {0.2, 0.2, 0.2, alpha});
     blockTouches(*dim);
     dim->addRemovalHook([] { touches().endDoubleTap(); });
 }

@@ -3,9 +3,11 @@
 #include <utility>
 #include <vector>
 
+#include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/display/layer.h"
 #include "engine/display/transitions.h"
+#include "engine/display/veil.h"
 #include "engine/time/timers.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
@@ -46,6 +48,8 @@ class Overlay : public Group {
         const Screen area = screen();
         name = "loading";
         translate(area.CX, area.CY);
+        const Bounds cover{-area.RW / 2, -area.RH / 2, area.RW / 2, area.RH / 2};
+        createIn<Veil>(*this, cover, house::paper);  // of a popup that is still open below
         repeatFill(*createIn<Rect>(*this, 0, 0, area.RW, area.RH), "assets/images/bg_texture.jpg");
         // It moves, so that a long wait doesn't look like a hang.
         breath(createIn<Image>(*this, "assets/images/scene/loading/loading.png", 0, -40), 600, 0.04,
@@ -112,7 +116,7 @@ void make(Group& parent) {
     const Screen area = screen();
     instance = createIn<Group>(parent);
     instance->name = "loading_sprite";
-    blockTouches(*addFullScreenColorBackground(*instance, {0.2, 0.2, 0.2, 0.3}));
+    blockTouches(*addVeil(*instance, {0.2, 0.2, 0.2, 0.3}));
     spinner = createIn<Spinner>(*instance, area.CX, area.CY);
 }
 

@@ -23,7 +23,7 @@ void scratchOn(BaseCanvas& canvas, DrawingSound& sound) {
 }
 
 void DrawWheelLayer::build() {
-    bkg_ = addFullScreenColorBackground(*this, {0.2, 0.2, 0.2, 0.5});
+    bkg_ = addVeil(*this, {0.2, 0.2, 0.2, 0.5});
     blockTouches(*bkg_);
     view_ = createIn<Group>(*this, screen().CX, 0);
     const Ref<Image> paper = createIn<Image>(*view_, drawImages + "drawwheel-paper.png");

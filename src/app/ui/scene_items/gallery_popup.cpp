@@ -21,7 +21,7 @@ const char* const popupPageVariable = "galleryPopupPageNo";
 
 void GalleryPopup::build() {
     name = "templates";
-    addDimmer(*this);
+    addDimmer(*this, 0);  // its own paper hides the screen, and nothing beside that may stay dark
     const Screen area = screen();
     // All of it grows out of the middle of the screen.
     const Ref<Group> centre = createIn<Group>(*this, area.CX, area.CY);

@@ -57,7 +57,7 @@ void CourseMode::createCoverAndButtons() {
                                         .inset = 0.55,
                                         .onRelease = [this] { undo(); }},
                                        page_->context());
-    cover_ = addFullScreenColorBackground(*page_, {0.3, 0.3, 0.3, 0.3});
+    cover_ = addVeil(*page_, {0.3, 0.3, 0.3, 0.3});
     cover_->alpha = 0;
     nextStep_ = createIn<SideButton>(
         *page_,

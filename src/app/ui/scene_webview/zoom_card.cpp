@@ -19,13 +19,13 @@ constexpr double openTime = 250, flyTime = 420, border = 180;
 
 void ZoomCard::build() {
     name = "card";
-    veil_ = addFullScreenColorBackground(*this, grey);
+    veil_ = addVeil(*this, grey);
     blockTouches(*veil_);
     card_ = createIn<Group>(*this);
     const Ref<Image> frame = createIn<Image>(*card_, images + "ui5-kuang.png");
     cell_->hanger()(createIn<Group>(*card_), {frame->width() - border, frame->height() - border});
     addButtons(*frame);
-    upperVeil_ = addFullScreenColorBackground(*this, grey);
+    upperVeil_ = addVeil(*this, grey);
     upperVeil_->alpha = 0;
 
     startPlace_ = cell_->localToContent({});

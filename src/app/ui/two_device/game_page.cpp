@@ -105,7 +105,7 @@ void GamePage::addLayers() {
     undoButton_ = newPageButton(*root_, scene_, "undo", leftCorner() + Vec2{0, cornerStep}, [this] {
         if (isPlaying_) game_->onUndo();
     });
-    mask_ = addFullScreenColorBackground(*root_, {0.2, 0.2, 0.2, 0.5});
+    mask_ = addVeil(*root_, {0.2, 0.2, 0.2, 0.5});
     mask_->name = "mask";
     blockTouches(*mask_);
     overMask_ = createIn<Group>(*root_);
