@@ -193,6 +193,25 @@ TEST_F(TouchTest, SilencedFingersStaySilentUntilLifted) {
     EXPECT_EQ(take(), "new began ");
 }
 
+TEST_F(TouchTest, AFingerFromBesideTheScreenBeginsAtItsEdge) {
+    std::vector<Vec2> places;
+    create<Rect>(768, 1024, 1536, 2048)->addTouchListener([&](TouchEvent& event) {
+        heard += std::string(word(event.phase)) + " ";
+        places.push_back({event.x, event.y});
+        return true;
+    });
+    touches().press(1, {-300, 500}, 0);
+    touches().move(1, {-100, 600}, 10);
+    EXPECT_EQ(take(), "");
+    touches().move(1, {100, 700}, 20);
+    touches().release(1, {100, 700}, 30);
+    EXPECT_EQ(take(), "began moved ended ");
+    EXPECT_EQ(places, (std::vector<Vec2>{{0, 650}, {100, 700}, {100, 700}}));
+    touches().press(1, {-300, 500}, 0);
+    touches().release(1, {-300, 500}, 0);
+    EXPECT_EQ(take(), "");
+}
+
 TEST_F(TouchTest, QuickTapsAreCounted) {
     const Ref<Rect> box = create<Rect>(300, 300, 600, 600);
     box->tapped().add([&](const TapEvent& tap) { heard += std::to_string(tap.count); });

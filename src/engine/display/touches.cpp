@@ -1,7 +1,9 @@
 #include "engine/display/touches.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "engine/device/viewport.h"
 #include "engine/display/group.h"
 #include "engine/display/layer.h"
 #include "engine/time/clock.h"
@@ -69,6 +71,17 @@ bool isInFront(const DisplayObject& one, const DisplayObject& other) {
     if (otherFork == otherWay.end()) return true;
     const Group* group = (*fork)->parent();
     return group ? group->indexOf(*fork) > group->indexOf(*otherFork) : *fork == &dialogLayer();
+}
+
+// Where a way from beside the area into it crosses the edge.
+Vec2 crossing(const Bounds& area, Vec2 from, Vec2 to) {
+    const auto share = [](double low, double high, double start, double end) {
+        return (std::clamp(start, low, high) - start) / (end - start);
+    };
+    double way = 0;
+    if (from.x != to.x) way = share(area.xMin, area.xMax, from.x, to.x);
+    if (from.y != to.y) way = std::max(way, share(area.yMin, area.yMax, from.y, to.y));
+    return from + (to - from) * way;
 }
 
 }  // namespace
@@ -230,12 +243,23 @@ void Touches::press(long source, Vec2 place, double time) {
     const bool isIgnored = isSwallowing_ || time < heldBackUntil_ || (isTapOver_ && followsTap(place, time));
     if (!isIgnored) isTapOver_ = false;
     fingers_.push_back({source, TouchId{++presses_, ""}, place, place, isIgnored});
-    phase(fingers_.back(), TouchPhase::began, place, time);
+    fingers_.back().isBeside = !viewport().visibleArea().contains(place);
+    if (!fingers_.back().isBeside) phase(fingers_.back(), TouchPhase::began, place, time);
 }
 
 void Touches::move(long source, Vec2 place, double time) {
     Finger* moved = finger(source);
-    if (moved && !(moved->place == place)) phase(*moved, TouchPhase::moved, place, time);
+    if (!moved || moved->place == place) return;
+    if (moved->isBeside) {
+        const Bounds area = viewport().visibleArea();
+        const Vec2 before = std::exchange(moved->place, place);
+        if (!area.contains(place)) return;
+        moved->isBeside = false;
+        moved->start = crossing(area, before, place);
+        phase(*moved, TouchPhase::began, moved->start, time);
+        moved = finger(source);  // whoever heard of it may have ended it
+    }
+    if (moved) phase(*moved, TouchPhase::moved, place, time);
 }
 
 void Touches::release(long source, Vec2 place, double time) {
@@ -263,7 +287,7 @@ void Touches::phase(Finger& finger, TouchPhase phase, Vec2 place, double time) {
     finger.place = place;
     if (distance(finger.start, place) > tapDistance) finger.hasStrayed = true;
     const Finger now = finger;  // listeners may change the list of fingers
-    if (!now.isSilent) {
+    if (!now.isSilent && !now.isBeside) {
         TouchEvent event;
         event.phase = phase;
         event.id = now.id;

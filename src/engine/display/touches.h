@@ -44,6 +44,7 @@ class Touches {
 
     // Where fingers come from: the window, the mouse, a played file, a test. A
     // finger is any number of the source's own; time is the engine clock's.
+    // One that comes down beside the screen, in a wide window, begins where it crosses the edge.
     void press(long finger, Vec2 place, double time);
     void move(long finger, Vec2 place, double time);
     void release(long finger, Vec2 place, double time);
@@ -82,6 +83,7 @@ class Touches {
         Vec2 start, place;
         bool isSilent = false;
         bool hasStrayed = false;  // too far for a tap
+        bool isBeside = false;    // came down beside the screen, and is not on it yet
     };
     struct Focus {
         TouchId id;
