@@ -234,6 +234,21 @@ TEST_F(SliderTest, AFingerMovesTheKnobFromItsSecondMoveOn) {
     EXPECT_EQ(heard, "press move move release set ");
 }
 
+TEST_F(SliderTest, APressOnTheTrackTakesTheKnobThere) {
+    std::string heard;
+    slider->onPress.add([&](Slider&) { heard += "press "; });
+    slider->onRelease.add([&](Slider&) { heard += "release "; });
+    press(1, {800 + half / 2, 800});
+    EXPECT_NEAR(slider->value(), 0.75, 1e-9);
+    moveBy(1, -half / 4, 0);
+    EXPECT_NEAR(slider->value(), 0.625, 1e-9);
+    press(2, {800 - half, 800});  // a second finger takes nothing from the first
+    lift(2);
+    EXPECT_NEAR(slider->value(), 0.625, 1e-9);
+    lift(1);
+    EXPECT_EQ(heard, "press release ");
+}
+
 TEST_F(SliderTest, ItResizesWhatIsSelected) {
     TransitionManager transMgr;
     const Ref<Toy> sticker = create<Toy>(false), wheel = create<Toy>(true);

@@ -2,14 +2,21 @@
 
 #include <algorithm>
 
+#include "engine/display/touches.h"
 #include "lib/ui/component/draggable.h"
 
 namespace ruxi {
 
 void Slider::build() {
     track_ = createIn<Image>(*this, options_.bottom);
-    top = createIn<Group>(*this);
     knob_ = new Image(options_.top);
+    // As high as the knob: the track itself may be thin.
+    const Ref<Rect> way = createIn<Rect>(*this, 0, 0, std::max(track_->width(), knob_->width()),
+                                         std::max(track_->height(), knob_->height()));
+    way->isVisible = false;
+    way->isHitTestable = true;
+    way->addTouchListener([this](TouchEvent& event) { return fetchKnob(event); });
+    top = createIn<Group>(*this);
     const Ref<Rect> area = createIn<Rect>(*top, 0, 0, knob_->width() + options_.touchRange.x,
                                           knob_->height() + options_.touchRange.y);
     area->isVisible = false;
@@ -41,12 +48,26 @@ double Slider::travel() const {
     return length(*track_) - length(*knob_) / 2;
 }
 
-// The first move only tells where the finger holds the knob, so that a press
+// A finger on the track gets hold of the knob, which comes to it.
+bool Slider::fetchKnob(TouchEvent& event) {
+    if (event.phase != TouchPhase::began) return false;
+    const double place = along(contentToLocal({event.x, event.y}), direction());
+    touches().send(*top, event);
+    if (touches().owner(event.id) != top) return true;  // another finger has it
+    isFirstMove_ = false;
+    moveKnob(place);
+    return true;
+}
+
+// The first move only tells where the finger holds the knob, so that a press on it
 // changes nothing.
 void Slider::follow(double way) {
-    if (std::exchange(isFirstMove_, false)) return;
-    double& place = placeAlong(*top, direction());
-    place = std::clamp(place + way, -travel() / 2, travel() / 2);
+    if (!std::exchange(isFirstMove_, false)) moveKnob(placeAlong(*top, direction()) + way);
+}
+
+void Slider::moveKnob(double place) {
+    place = std::clamp(place, -travel() / 2, travel() / 2);
+    placeAlong(*top, direction()) = place;
     const double value = 0.5 + place / travel();
     if (value == value_) return;
     value_ = value;

@@ -16,7 +16,8 @@ struct SliderOptions {
 };
 
 // A knob on a track: upright from 0 at the top to 1 at the bottom, or level from
-// left to right. A new one stands in the middle and holds 0 until it is set.
+// left to right. A press on the track takes the knob there. A new one stands in the
+// middle and holds 0 until it is set.
 class Slider : public Group {
   public:
     using Options = SliderOptions;
@@ -37,7 +38,9 @@ class Slider : public Group {
     void build() override;
 
   private:
+    bool fetchKnob(TouchEvent& event);
     void follow(double way);
+    void moveKnob(double place);
     // The knob's travel: its middle moves half of this to either side of the track's.
     double travel() const;
     Direction direction() const {
