@@ -22,6 +22,7 @@
 #include "lib/storage/storage_status.h"
 #include "lib/system/layers.h"
 #include "lib/system/touch_blockers.h"
+#include "lib/ui/component/button.h"
 #include "lib/ui/widget.h"
 #include "lib/ui/widget_helper.h"
 #include "strokes/replay/record_compare_preview.h"
@@ -104,7 +105,27 @@ void SceneGallery::addGrid() {
     scrollView_->onFlip.add([this] { sndMgr.flip(); });
     const double lowestCells = scrollView_->y + scrollView_->getBoundary().yMax - scrollView_->padding().y;
     putAt(*pageNumber_, {area.CX, (lowestCells + area.B) / 2 - 20});
+    addPageTurners();
     scrollView_->swithToPageImmediatly(getVariable(pageVariable, 1));
+}
+
+// A press on the left half of the page number leads back, on the right half onwards.
+void SceneGallery::addPageTurners() {
+    constexpr double width = 180, height = 136;
+    for (const int step : {-1, 1}) {
+        const Ref<Rect> half =
+            createIn<Rect>(view(), pageNumber_->x + step * width / 2, pageNumber_->y, width, height);
+        half->name = step < 0 ? "previous page" : "next page";
+        half->setFillColor({1, 1, 1, 0});
+        component::add<component::Button>(*half, {.onRelease = [this, step] { turnPage(step); }});
+    }
+}
+
+void SceneGallery::turnPage(int step) {
+    const int page = scrollView_->getCurrentPageNo() + step;
+    if (page < 1 || page > scrollView_->getTotalPageNum()) return;
+    sndMgr.flip();
+    scrollView_->swithToPage(page);
 }
 
 void SceneGallery::onPage() {

@@ -35,6 +35,8 @@ class SceneGallery : public MyScene {
     void addModeButton(Group& cell, int index);
     void addCornerButton(Group& cell, const std::string& image, Vec2 place, Callback<> onRelease);
     void onPage();
+    void addPageTurners();
+    void turnPage(int step);
 
     void open(const SavedDrawing& drawing);
     void replay(const SavedDrawing& drawing);
