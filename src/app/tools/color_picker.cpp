@@ -1,10 +1,11 @@
 #include "app/tools/color_picker.h"
 
+#include "engine/base/start_failure.h"
 #include "engine/display/image.h"
 #include "lib/config/app.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/tap.h"
-#include "strokes/drawing/course_config.h"
+#include "strokes/records/stream_codes.h"
 
 namespace ruxi {
 
@@ -49,6 +50,14 @@ int countColors(const std::vector<Palette>& groups) {
 }
 
 }  // namespace
+
+bool checkCrayons(const std::vector<std::string_view>& presets) {
+    for (const std::string_view preset : presets)
+        if (!hasStreamCode(findBrushPreset(preset).name))
+            return refuseStart("drawings would not keep the crayon " + std::string(preset) +
+                               ": give it a number in src/strokes/records/stream_codes.cpp");
+    return true;
+}
 
 ColorPicker::ColorPicker(CanvasManager& canvasLayer, Crayon crayon, const std::vector<Palette>& groups)
     : PickerView(countColors(groups), stripOptions()), canvasLayer_(&canvasLayer), crayon_(crayon) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/display/image.h"
@@ -8,11 +9,15 @@
 #include "lib/ui/picker_view.h"
 #include "lib/ui/ui.h"
 #include "strokes/drawing/canvas_manager.h"
+#include "strokes/drawing/course_config.h"
 
 namespace ruxi {
 
 // The crayons of the tray.
 enum class Crayon { outline, color };
+// Refuses the start when drawings can't keep one of these brushes.
+bool checkCrayons(const std::vector<std::string_view>& presets = {course::outlineBrush.preset,
+                                                                  course::colorBrush.preset});
 
 // The colours of one crayon and its eraser. What a child picks is what it draws
 // with at once.

@@ -8,6 +8,7 @@ namespace ruxi {
 
 namespace {
 
+// Stored drawings hold these numbers: none is ever given to another brush.
 constexpr std::pair<std::string_view, std::uint8_t> brushCodes[] = {
     {"brushEraser", 0},  {"brush_test01", 1}, {"brush_test02", 2},
     {"brush_test04", 4}, {"brush_test05", 5}, {"brush_test06", 6},
@@ -30,6 +31,10 @@ std::uint8_t toByte(double value, double least = 0) {
 }
 
 }  // namespace
+
+bool hasStreamCode(std::string_view brush) {
+    return std::ranges::count(brushCodes, brush, &std::pair<std::string_view, std::uint8_t>::first) > 0;
+}
 
 void putBrush(std::string& bytes, const BrushLook& brush, int layer) {
     put8(bytes, static_cast<std::uint8_t>(layer));

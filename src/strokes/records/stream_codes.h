@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/files/bytes.h"
 #include "strokes/brush/base_brush.h"
@@ -30,6 +31,8 @@ inline bool isPoint(std::uint8_t first) {
     return first < firstCode || first > lastCode;
 }
 
+// Whether a stream can name this brush. The strokes of any other come back as another brush's.
+bool hasStreamCode(std::string_view brush);
 // A layer, a brush, its colour and size; clamped to a byte each.
 void putBrush(std::string& bytes, const BrushLook& brush, int layer);
 struct PackedBrush {
