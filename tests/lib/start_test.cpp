@@ -2,12 +2,14 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
+#include "engine/app/play.h"
 #include "engine/device/events.h"
 #include "engine/display/shape.h"
 #include "engine/display/touches.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
 #include "lib/config/app.h"
+#include "lib/scenes/my_scene.h"
 #include "lib/start/logo.h"
 #include "lib/start/set_up.h"
 #include "lib/start/start.h"
@@ -102,6 +104,30 @@ TEST_F(StartTest, TheLogoStaysUntilTheFirstScreenEndsIt) {
     EXPECT_TRUE(isGone);
     destroyLogo([&] { isGone = false; });
     EXPECT_FALSE(isGone);
+}
+
+TEST_F(StartTest, TheCloseButtonAsksWhereWorkWouldBeLost) {
+    struct Lesson : MyScene {
+        bool hasStrokes = false;
+        bool holdsUnsavedWork() const override { return hasStrokes; }
+    };
+    const Ref<Lesson> lesson(new Lesson);
+    scenes().enter("lesson", [lesson] { return lesson; });
+    ASSERT_TRUE(startProgram({.scene = "lesson"}, "home"));
+    systemEvents().emit(start);
+    engine.advance(500);
+    const auto isAsked = [] { return closeListeners().any([](const CloseListener& ask) { return ask(); }); };
+    EXPECT_FALSE(isAsked());
+    lesson->hasStrokes = true;
+    for (const char* answer : {"alert-1", "alert-2"}) {
+        EXPECT_FALSE(engine.isEnding());
+        EXPECT_TRUE(isAsked());
+        EXPECT_TRUE(isAsked());  // pressed again, it is still one question
+        engine.advance(600);
+        Play(engine).line(std::string("tap \"") + answer + '"');
+        EXPECT_FALSE(findShown("alert"));
+    }
+    EXPECT_TRUE(engine.isEnding());
 }
 
 TEST_F(StartTest, AScreenHearsThatTheProgramIsBack) {

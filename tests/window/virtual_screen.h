@@ -40,8 +40,19 @@ class Process {
     }
     Process(const Process&) = delete;
     ~Process() {
+        if (hasEnded_) return;
         kill(id_, SIGTERM);
         waitpid(id_, nullptr, 0);
+    }
+
+    // The exit status, once it has ended.
+    std::optional<int> status() {
+        int status = 0;
+        if (!hasEnded_ && waitpid(id_, &status, WNOHANG) == id_) {
+            hasEnded_ = true;
+            status_ = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+        }
+        return status_;
     }
 
     // Counts for all its threads.
@@ -53,6 +64,8 @@ class Process {
 
   private:
     pid_t id_;
+    bool hasEnded_ = false;
+    std::optional<int> status_;
 };
 
 // Windows that are opened from now on, by this process or its children, appear on it.
@@ -91,8 +104,8 @@ class VirtualScreen {
         XTestFakeMotionEvent(display_, 0, x, y, 0);
         XFlush(display_);
     }
-    void setButton(bool isDown) {
-        XTestFakeButtonEvent(display_, 1, isDown, 0);
+    void setButton(bool isDown, unsigned button = 1) {
+        XTestFakeButtonEvent(display_, button, isDown, 0);
         XSync(display_, False);
     }
 

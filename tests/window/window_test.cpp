@@ -132,6 +132,29 @@ TEST_F(RealWindow, aFastMouseLosesNoPoint) {
     EXPECT_TRUE(std::ranges::is_sorted(events, {}, &TouchEvent::time));
 }
 
+TEST_F(RealWindow, EachMouseButtonIsTheFingerAndASecondOneCountsForNothing) {
+    std::string heard;
+    touches().unhandled().add([&](TouchEvent& event) {
+        heard += event.phase == TouchPhase::began ? '(' : event.phase == TouchPhase::ended ? ')' : '!';
+        return true;
+    });
+    touches().press(7, {300, 300}, 0);  // the server never tells of its end
+    const std::pair<unsigned, bool> steps[] = {{3, true}, {1, true}, {1, false}, {3, false},
+                                               {2, true}, {3, true}, {2, false}, {3, false}};
+    std::jthread hand;
+    int ticks = 0;
+    enterFrame().add([&](const FrameEvent&) {
+        if (++ticks == 1)
+            hand = std::jthread([&] {
+                screen->movePointer(100, 100);
+                for (const auto& [button, isDown] : steps) screen->setButton(isDown, button);
+            });
+        if (heard == "(!()()" || ticks == patience) engine_.exit();
+    });
+    engine_.run();
+    EXPECT_EQ(heard, "(!()()");
+}
+
 TEST_F(RealWindow, AClosedTerminalEndsItLikeTheCloseButton) {
     bool hasEnded = false;
     systemEvents().add([&](SystemEvent event) { hasEnded |= event == SystemEvent::applicationExit; });
@@ -146,14 +169,13 @@ TEST_F(RealWindow, AClosedTerminalEndsItLikeTheCloseButton) {
     EXPECT_LT(ticks, patience);
 }
 
-TEST(WindowPlace, ItTakesAsMuchOfTheWorkAreaAsAScreenCanFill) {
+TEST(WindowPlace, ItFillsALandscapeDisplayAndElseTakesWhatAScreenCanFill) {
     const struct {
         int displayWidth, displayHeight, panel;  // which lies at the bottom
         Options options;
         int x, y, width, height;
     } cases[] = {
-        {1366, 768, 0, {}, 278, 0, 810, 720},
-        {1366, 768, 44, {}, 303, 0, 760, 676},
+        {1366, 768, 44, {}, 0, 0, 1366, 676},
         {1366, 768, 44, {.openerId = "first"}, 606, 0, 760, 676},
         {1080, 1920, 0, {}, 0, 216, 1080, 1440},
         {1366, 768, 0, {.monitor = true}, 0, 0, 1366, 720},

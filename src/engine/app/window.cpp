@@ -1,6 +1,7 @@
 #include "engine/app/window.h"
 
 #include <SDL2/SDL.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
 #include <cmath>
@@ -16,6 +17,7 @@
 #include "engine/base/lower_case.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
+#include "engine/dialogs/house_look.h"
 #include "engine/display/capture.h"
 #include "engine/display/touches.h"
 #include "engine/draw/graphics.h"
@@ -34,15 +36,25 @@ constexpr long mouseFinger = -1;
 // second), so that those never wait.
 constexpr std::chrono::microseconds bunchTime{7500};
 
-SDL_Rect placeFor(const Options& options) {
+// What the desktop's panels leave free.
+SDL_Rect workArea() {
     SDL_Rect area{0, 0, 1024, 1366};
     SDL_GetDisplayUsableBounds(0, &area);
+    return area;
+}
+
+// Beside a window there would be a desktop to press: a child's program goes to the back, and seems gone.
+bool fillsDisplay(const Options& options, const SDL_Rect& area) {
+    return !options.width && (options.monitor || (options.openerId.empty() && area.w > area.h));
+}
+
+SDL_Rect placeFor(const Options& options, SDL_Rect area) {
     area.h -= 48;  // the window's frame
     SDL_Rect place = area;
     if (options.width) {
         place.w = options.width;
         place.h = options.height;
-    } else if (!options.monitor) {
+    } else if (!fillsDisplay(options, area)) {
         const Viewport design;
         place.w = std::min<int>(area.w, area.h * Viewport::widestVisible / design.contentHeight);
         place.h = std::min<int>(area.h, place.w * design.contentHeight / design.contentWidth);
@@ -63,6 +75,14 @@ std::string keyName(const SDL_Keysym& key) {
     return lowerCase(SDL_GetKeyName(key.sym));
 }
 
+bool isAskedFirst() {
+    return closeListeners().any([](const CloseListener& listener) {
+        bool isAsked = false;
+        guarded([&] { isAsked = listener(); });
+        return isAsked;
+    });
+}
+
 // Whoever started the program may go first. Then it ends as when it is asked to, with all that a
 // finger is drawing; and a line for a log that nobody reads ends nothing.
 void outliveTerminal() {
@@ -78,6 +98,8 @@ DisplayConnection::DisplayConnection() {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     // The first stroke counts, also when it gives the window the focus.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // The close button may be answered by a question; the system's wish that the program ends, never.
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     // Asking for a Wayland that isn't there would print an error of its own.
     if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,KMSDRM");
     isInitialised_ = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
@@ -99,9 +121,9 @@ Window::Window(const Options& options) {
     if (!display_.isOpen())
         throw ProgramError("there is no display; to play without one: --headless --play FILE");
     prepareGraphics();
-    const SDL_Rect place = placeFor(options);
-    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (options.monitor && !options.width) flags |= SDL_WINDOW_MAXIMIZED;
+    const SDL_Rect area = workArea(), place = placeFor(options, area);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
+    if (fillsDisplay(options, area)) flags |= SDL_WINDOW_MAXIMIZED;
     window_ = SDL_CreateWindow("Ruxi Pintamo", place.x, place.y, place.w, place.h, flags);
     if (!window_ || !openGraphics(window_))
         throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
@@ -112,12 +134,22 @@ Window::Window(const Options& options) {
     // single parts, as long as the library doesn't build it on OpenGL in turn.
     SDL_SetHintWithPriority(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0", SDL_HINT_OVERRIDE);
     presentsParts_ = isDrawnInSoftware();
+    SDL_ShowWindow(window_);
+    showPaper();
     measure();
 }
 
 Window::~Window() {
     closeGraphics();
     SDL_DestroyWindow(window_);
+}
+
+// The first picture takes a moment, and the system would show black until then.
+void Window::showPaper() {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glClearColor(house::paper.r, house::paper.g, house::paper.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    SDL_GL_SwapWindow(window_);
 }
 
 void Window::measure() {
@@ -149,7 +181,7 @@ bool Window::presentPart(ScreenPicture& picture, const PixelBox& part) {
 }
 
 void Window::raise() {
-    SDL_RestoreWindow(window_);
+    SDL_ShowWindow(window_);  // restoring it would give up the maximised size too
     SDL_RaiseWindow(window_);
     resume();  // SDL may swallow the event that tells of it
 }
@@ -204,8 +236,10 @@ Vec2 Window::toContent(double xPixels, double yPixels) const {
 void Window::deliver(const SDL_Event& event, double time) {
     const auto finger = [&] { return static_cast<long>(event.tfinger.fingerId); };
     const auto fingerPlace = [&] {
-        return toContent(event.tfinger.x * pixelWidth_, event.tfinger.y * pixelHeight_);
+        // 1 is the last pixel, not the edge behind it.
+        return toContent(event.tfinger.x * (pixelWidth_ - 1), event.tfinger.y * (pixelHeight_ - 1));
     };
+    const auto mousePlace = [&] { return toContent(event.button.x * density_, event.button.y * density_); };
     switch (event.type) {
         case SDL_FINGERDOWN:
             touches().press(finger(), fingerPlace(), time);
@@ -217,18 +251,19 @@ void Window::deliver(const SDL_Event& event, double time) {
             touches().release(finger(), fingerPlace(), time);
             break;
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT)
-                touches().press(mouseFinger, toContent(event.button.x * density_, event.button.y * density_),
-                                time);
+            // A small hand presses whichever button it lies on, and may press another meanwhile.
+            if (!touches().isPressed(mouseFinger)) {
+                touches().cancelAll();  // an X server no longer tells when they are lifted
+                heldButton_ = event.button.button;
+            }
+            if (event.button.button == heldButton_) touches().press(mouseFinger, mousePlace(), time);
             break;
         case SDL_MOUSEMOTION:
             touches().move(mouseFinger, toContent(event.motion.x * density_, event.motion.y * density_),
                            time);
             break;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT)
-                touches().release(mouseFinger,
-                                  toContent(event.button.x * density_, event.button.y * density_), time);
+            if (event.button.button == heldButton_) touches().release(mouseFinger, mousePlace(), time);
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
@@ -254,6 +289,9 @@ void Window::deliver(const SDL_Event& event, double time) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
                     measure();
                     resized().emit();
+                    break;
+                case SDL_WINDOWEVENT_CLOSE:
+                    isClosed_ = isClosed_ || !isAskedFirst();
                     break;
                 case SDL_WINDOWEVENT_EXPOSED:
                     isDamaged_ = true;

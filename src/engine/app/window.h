@@ -33,9 +33,9 @@ class DisplayConnection {
 // through it.
 class Window {
   public:
-    // Opens the window that the options ask for. Without a size it takes as much of the work
-    // area as a screen can fill; a big screen takes all. A new window leaves a part of its
-    // opener in sight, where the system lets us place it. Throws when there is no display.
+    // Opens the window that the options ask for. Without a size it is maximised on a landscape display, and
+    // as a big screen. Else it takes as much of the work area as a screen can fill, and a new window leaves
+    // a part of its opener in sight, where the system lets us place it. Throws when there is no display.
     explicit Window(const Options& options);
     ~Window();
 
@@ -62,6 +62,7 @@ class Window {
     void resume();
     void deliver(const SDL_Event& event, double time);
     bool presentPart(ScreenPicture& picture, const PixelBox& part);
+    void showPaper();
     void measure();
     Vec2 toContent(double xPixels, double yPixels) const;
 
@@ -69,6 +70,7 @@ class Window {
     SDL_Window* window_ = nullptr;
     int pixelWidth_ = 0, pixelHeight_ = 0;
     double density_ = 1;  // pixels per unit of the mouse
+    int heldButton_ = 0;  // of the mouse: the one that is the finger
     bool isMinimised_ = false, isClosed_ = false, isDamaged_ = true;
     bool presentsParts_ = false;
     std::optional<std::chrono::steady_clock::time_point> nextBunch_;  // events wait until then

@@ -19,6 +19,11 @@ ListenerList<KeyListener>& keyListeners() {
     return listeners;
 }
 
+ListenerList<CloseListener>& closeListeners() {
+    static ListenerList<CloseListener> listeners;
+    return listeners;
+}
+
 namespace {
 std::map<std::string, Signal<const ProgramEvent&>> ownEvents;
 }
@@ -31,6 +36,7 @@ void clearEvents() {
     systemEvents().clear();
     resized().clear();
     keyListeners().clear();
+    closeListeners().clear();
     ownEvents.clear();
 }
 

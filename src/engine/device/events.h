@@ -31,6 +31,10 @@ struct KeyEvent {
 using KeyListener = std::function<bool(const KeyEvent&)>;
 ListenerList<KeyListener>& keyListeners();
 
+// The window's close button was pressed. A listener returns true when it asks first, and the window stays.
+using CloseListener = std::function<bool()>;
+ListenerList<CloseListener>& closeListeners();
+
 // Events of the program's own, by name, with a text and bytes.
 struct ProgramEvent {
     std::string name;

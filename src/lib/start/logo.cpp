@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/dialogs/house_look.h"
 #include "engine/display/group.h"
 #include "engine/display/image.h"
 #include "engine/display/transitions.h"
@@ -19,7 +20,7 @@ void showLogo(std::function<void()> then) {
     const Screen area = screen();
     logo = create<Group>(area.CX, area.CY);
     logo->name = "logo";
-    createIn<Rect>(*logo, 0, 0, area.RW, area.RH);
+    createIn<Rect>(*logo, 0, 0, area.RW, area.RH)->setFillColor(house::paper);
     createIn<Image>(*logo, "assets/images/logo/logo.png")->setSize(290, 126);
     blockTouches(*logo);
     timers().start(100, std::move(then));

@@ -15,6 +15,7 @@
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
 #include "lib/graphics/pictures.h"
+#include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/debug_overlay.h"
 #include "lib/start/logo.h"
@@ -92,8 +93,24 @@ void finishStart(const std::shared_ptr<const Start>& start) {
         deleteDeferred();
         start->errors->sendTo(start->services.reportError);
         repeatFill(defaultBackground(), "assets/images/bg_texture.jpg");
-        setBackground(house::paper);  // the same paper beside a screen in a wide window
         openFirstScreen(*start);
+    });
+}
+
+Ref<DisplayObject> askToEnd() {
+    return showAlert({.message = alertText("content"),
+                      .buttons = {alertText("no"), alertText("yes")},
+                      .onAnswer = [](std::optional<int> button) {
+                          if (button == 1) engine().exit();
+                      }});
+}
+
+void listenForCloseButton() {
+    closeListeners().add([question = Ref<DisplayObject>()]() mutable {
+        const Ref<MyScene> scene = scenes().current().as<MyScene>();
+        if (!scene || !scene->holdsUnsavedWork()) return false;
+        if (!question || question->isRemoved()) question = askToEnd();
+        return true;
     });
 }
 
@@ -103,11 +120,7 @@ void listenForBackKey(const std::string& home) {
     keyListeners().add([home](const KeyEvent& event) {
         if (event.keyName != "back" || event.isDown) return false;
         if (scenes().currentName() != home) return app().pf.isAndroid || app().pf.isOhos;
-        showAlert({.message = alertText("content"),
-                   .buttons = {alertText("no"), alertText("yes")},
-                   .onAnswer = [](std::optional<int> button) {
-                       if (button == 1) engine().exit();
-                   }});
+        askToEnd();
         return true;
     });
 }
@@ -115,6 +128,7 @@ void listenForBackKey(const std::string& home) {
 }  // namespace
 
 bool startProgram(const Options& options, const std::string& firstScreen, StartServices services) {
+    setBackground(house::paper);  // beside a screen in a wide window lies the same paper as below it
     const auto errors = ErrorReports::collect();
     if (!setUpApp(options) || !checkResources()) return false;
     engine().setWindowIcon("Icon-256.png");
@@ -122,6 +136,7 @@ bool startProgram(const Options& options, const std::string& firstScreen, StartS
     if (!options.scene.empty() && !scenes().isKnown(options.scene))
         return refuseStart("there is no screen named " + options.scene);
     listenForBackKey(firstScreen);
+    listenForCloseButton();
     const auto start = std::make_shared<const Start>(options.scene, firstScreen, std::move(services), errors);
     const auto show = [start] {
         globalContainer();

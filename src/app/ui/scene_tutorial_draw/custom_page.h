@@ -41,6 +41,8 @@ class CustomPage : public Group, public ToolPage {
     Ref<Image> captureDraw() const;
     // Whether the child has changed the drawing since it was opened.
     bool hasChanges() const { return saver_->hasQuickSaved() && !canvasLayer_->hasNoRecord(); }
+    // A lesson is kept only once its last line is drawn.
+    bool holdsUnsavedWork() const { return !mode_->maySave() && !canvasLayer_->outlineCanvas().isEmpty(); }
     // Saves the whole drawing with its pictures. Returns whether that worked; if not, the child
     // can go on.
     void saveToFile(std::function<void(bool)> done);

@@ -55,6 +55,10 @@ void SceneTutorialDraw::onHide(ScenePhase phase) {
     if (const Ref<CustomPage> page = std::exchange(page_, nullptr)) page->removeSelf();
 }
 
+bool SceneTutorialDraw::holdsUnsavedWork() const {
+    return page_ && page_->holdsUnsavedWork();
+}
+
 // The invitation promised that the drawing is kept. A saved one that is unchanged needs no copy.
 void SceneTutorialDraw::onConnect(const std::function<void(bool)>& done, const std::string& deviceId) {
     if (!page_ || !page_->isReady()) return done(true);

@@ -17,6 +17,7 @@ class SceneTutorialDraw : public MyScene {
     SceneTutorialDraw();
     ~SceneTutorialDraw() override;
 
+    bool holdsUnsavedWork() const override;
     void onConnect(const std::function<void(bool)>& done, const std::string& deviceId) override;
 
   protected:

@@ -65,6 +65,7 @@ class GamePage {
     void announce(const std::string& key) const;
     void askToFinish(Callback<> onYes, Callback<> onNo = {});
 
+    bool hasOwnStrokes() const { return canvas_ && !canvas_->isEmpty(); }
     // Take back the last stroke that is in no step yet, also on the TV. False when there is none.
     bool undoOwn();
     bool undoPartners();

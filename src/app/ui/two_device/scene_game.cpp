@@ -134,6 +134,10 @@ void SceneGame::back() {
     });
 }
 
+bool SceneGame::holdsUnsavedWork() const {
+    return page_ && *saving_ == Saving::notBegun && page_->hasOwnStrokes();
+}
+
 void SceneGame::onConnect(const std::function<void(bool)>& done, const std::string& deviceId) {
     const auto leave = [done] { done(true); };
     if (!page_) return leave();

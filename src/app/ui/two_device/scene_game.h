@@ -20,6 +20,7 @@ class SceneGame : public MyScene {
     explicit SceneGame(connect::Mode mode);
     ~SceneGame() override;
 
+    bool holdsUnsavedWork() const override;
     void onConnect(const std::function<void(bool)>& done, const std::string& deviceId) override;
 
   protected:
