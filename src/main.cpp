@@ -4,12 +4,14 @@
 
 #include "app/connect/connect_service.h"
 #include "app/scenes.h"
+#include "app/tools/color_picker.h"
 #include "devtools/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/message_box.h"
 #include "engine/app/window.h"
 #include "engine/base/error.h"
 #include "engine/base/start_failure.h"
+#include "engine/files/folders.h"
 #include "lib/start/start.h"
 #include "services/start_services.h"
 
@@ -22,7 +24,7 @@ int runProgram(const ruxi::Options& options) {
     ruxi::connect::Service connect(options);
     ruxi::StartServices services = ruxi::services::startServices();
     services.onContinue = [&] { return connect.onContinue(); };
-    if (!ruxi::startProgram(options, "home", std::move(services))) return 2;
+    if (!ruxi::checkCrayons() || !ruxi::startProgram(options, "home", std::move(services))) return 2;
     if (!options.headless) return engine.run();
     if (options.play.empty() || options.play == "-") return engine.play(std::cin);
     std::ifstream lines(options.play);
@@ -47,9 +49,14 @@ int main(int count, char** arguments) {
     try {
         status = runProgram(*options);
     } catch (const ruxi::ProgramError& error) {
-        ruxi::refuseStart(error.what());
+        if (ruxi::otherCopy() == ruxi::OtherCopy::called) return 0;
+        if (ruxi::startFailure().empty()) ruxi::refuseStart(error.what());
     }
     // Someone who starts it from a menu sees no error stream.
-    if (!options->headless && !ruxi::startFailure().empty()) ruxi::showMessageBox(ruxi::startFailure());
+    if (options->headless || ruxi::startFailure().empty()) return status;
+    if (ruxi::otherCopy() == ruxi::OtherCopy::silent)
+        ruxi::showMessageBox("Ruxi Pintamo is open already");
+    else
+        ruxi::showMessageBox("Ruxi Pintamo cannot start", ruxi::startFailure());
     return status;
 }

@@ -164,12 +164,21 @@ class RealCopies : public testing::Test {
     SocketLink link{{{"test", DeviceType::tv}, group}};
 };
 
-TEST_F(RealCopies, ASecondStartSaysSoAndTakesNoOtherGallery) {
+TEST_F(RealCopies, ASecondStartBringsTheWindowBackWithoutAWord) {
     XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });  // a window may go while it is asked
-    const Process first(command());
+    Process first(command()), again(command());                  // children click until something happens
     ASSERT_TRUE(finds(1));
-    const Process second(command());
-    EXPECT_TRUE(until([&] { return windowNamed("Ruxi Pintamo cannot start") != 0; }));
+    EXPECT_TRUE(until([&] { return first.status() == 0 || again.status() == 0; }));
+    const XID window = windowNamed("Ruxi Pintamo");
+    ASSERT_TRUE(window);
+    XUnmapWindow(screen.display(), window);
+    XSync(screen.display(), False);
+    Process second(command());
+    const auto isShown = [&] {
+        XWindowAttributes look{};
+        return XGetWindowAttributes(screen.display(), window, &look) && look.map_state == IsViewable;
+    };
+    EXPECT_TRUE(until([&] { return second.status() == 0 && isShown(); }));
     EXPECT_FALSE(fs::exists(folder("ruxi-pintamo-2")));
 }
 

@@ -52,10 +52,13 @@ void listScreen(DrawList& list, int pixelWidth, int pixelHeight) {
     // The background also lies beside the screen, where the window is wider.
     const Vec2 start = toContent.apply(Vec2{0, 0}),
                end = toContent.apply(Vec2{static_cast<double>(pixelWidth), static_cast<double>(pixelHeight)});
-    painter.box(Fill(captureBackground()), Colour(), {start.x, start.y, end.x, end.y});
+    const Bounds window{start.x, start.y, end.x, end.y};
+    painter.pushClip(window);
+    painter.box(Fill(captureBackground()), Colour(), window);
     painter.pushClip(viewport().visibleArea());
     stage().paint(painter);
     dialogLayer().paint(painter);
+    painter.popClip();
     painter.popClip();
 }
 
@@ -173,6 +176,7 @@ int Engine::run() {
         window.serve(window.isMinimised() ? 100
                                           : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
         if (window.isClosed()) exit();
+        if (takeCallToFront()) window.raise();
         if (window.isMinimised()) {
             runPollers(Poll::minimised);
             parts_->nextTick = SteadyClock::now();  // the clock stands still

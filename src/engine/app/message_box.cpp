@@ -16,19 +16,18 @@ namespace ruxi {
 namespace {
 
 constexpr int width = 640, margin = 32;
-const char* const title = "Ruxi Pintamo cannot start";
 
 template <class T>
 using Owned = std::unique_ptr<T, void (*)(T*)>;
 
-PangoLayout* layOut(const std::string& message) {
+PangoLayout* layOut(const std::string& heading, const std::string& reason) {
     PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_get_default());
     PangoLayout* layout = pango_layout_new(context);
     g_object_unref(context);
-    gchar* text = g_utf8_make_valid(message.c_str(), -1);  // a path may hold any bytes
+    gchar* text = g_utf8_make_valid(reason.c_str(), -1);  // a path may hold any bytes
     gchar* markup = g_markup_printf_escaped(
-        "<span font='Sans 12'><big><b>%s</b></big>\n\n%s\n\n<small>Click to close.</small></span>", title,
-        text);
+        "<span font='Sans 12'><big><b>%s</b></big>%s%s\n\n<small>Click to close.</small></span>",
+        heading.c_str(), reason.empty() ? "" : "\n\n", text);
     pango_layout_set_markup(layout, markup, -1);
     g_free(markup);
     g_free(text);
@@ -52,18 +51,19 @@ void paint(SDL_Surface& picture, PangoLayout& layout) {
 
 bool closesBox(const SDL_Event& event) {
     return event.type == SDL_QUIT || event.type == SDL_MOUSEBUTTONUP || event.type == SDL_FINGERUP ||
-           (event.type == SDL_KEYDOWN && !event.key.repeat);
+           (event.type == SDL_KEYDOWN && !event.key.repeat) ||
+           (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE);
 }
 
-void showUntilClosed(const std::string& message) {
-    const Owned<PangoLayout> layout(layOut(message), [](PangoLayout* done) { g_object_unref(done); });
+void showUntilClosed(const std::string& heading, const std::string& reason) {
+    const Owned<PangoLayout> layout(layOut(heading, reason), [](PangoLayout* done) { g_object_unref(done); });
     int textHeight = 0;
     pango_layout_get_pixel_size(layout.get(), nullptr, &textHeight);
     const int height = textHeight + 2 * margin;
     const Owned<SDL_Surface> picture(
         SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGB888), SDL_FreeSurface);
     const Owned<SDL_Window> window(
-        SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, 0),
+        SDL_CreateWindow(heading.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, 0),
         SDL_DestroyWindow);
     if (!picture || !window) return;
     paint(*picture, *layout);
@@ -78,8 +78,8 @@ void showUntilClosed(const std::string& message) {
 
 }  // namespace
 
-void showMessageBox(const std::string& message) {
-    if (const DisplayConnection display; display.isOpen()) showUntilClosed(message);
+void showMessageBox(const std::string& heading, const std::string& reason) {
+    if (const DisplayConnection display; display.isOpen()) showUntilClosed(heading, reason);
 }
 
 }  // namespace ruxi

@@ -3,13 +3,16 @@
 #include <fcntl.h>
 #include <pwd.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 #include <vector>
 
 #include "engine/base/error.h"
@@ -26,6 +29,7 @@ const char* const programName = "ruxi-pintamo";
 
 std::array<std::string, 4> basePaths;  // by Folder; real paths without links
 int homeLock = -1;
+OtherCopy other = OtherCopy::none;
 
 // A folder the user's environment names, or its usual place below the home. Empty without a home:
 // a place that all users share would hand one child's drawings to the next.
@@ -59,15 +63,43 @@ int openLock(const fs::path& folder) {
     return lock >= 0 ? lock : open(folder.c_str(), O_RDONLY | flags);
 }
 
+bool isHeldByOther(int lock) {
+    return lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+bool hasCall(int lock) {
+    struct stat file;
+    return fstat(lock, &file) == 0 && S_ISREG(file.st_mode) && file.st_size > 0;
+}
+
+// A byte in the lock file calls the copy that holds it, which takes it out again. That copy may only be
+// starting, since children click twice; or be about to end, and then the lock is free.
+void callHolder(int lock) {
+    constexpr int tries = 200;
+    if (::write(lock, "!", 1) != 1) return;
+    for (int i = 0; i < tries && isHeldByOther(lock); ++i) {
+        if (!hasCall(lock)) {
+            other = OtherCopy::called;
+            return;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+}
+
 // Keeps a folder for this copy of the program until it ends. False only when another
 // copy holds it: a file system without locks is no reason to hide the drawings.
-bool lockFolder(const fs::path& folder) {
+bool lockFolder(const fs::path& folder, CopyKind kind) {
     const int lock = openLock(folder);
-    if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-        close(lock);
-        return false;
+    if (isHeldByOther(lock)) {
+        if (kind == CopyKind::only) callHolder(lock);
+        if (other == OtherCopy::called || isHeldByOther(lock)) {
+            if (kind == CopyKind::only && other == OtherCopy::none) other = OtherCopy::silent;
+            close(lock);
+            return false;
+        }
     }
     homeLock = lock;
+    takeCallToFront();  // meant for a copy that has gone
     return true;
 }
 
@@ -75,6 +107,11 @@ struct Places {
     fs::path data;
     fs::path caches;
 };
+
+std::nullopt_t refuseTaken(const std::string& reason) {
+    if (other != OtherCopy::called) refuseStart(reason);
+    return std::nullopt;
+}
 
 // The first copy has the usual places, later ones numbered places beside them, or in the home.
 std::optional<Places> freePlaces(const fs::path& home, CopyKind kind) {
@@ -88,21 +125,19 @@ std::optional<Places> freePlaces(const fs::path& home, CopyKind kind) {
         std::string name = programName;
         if (copy > 1) name += "-" + std::to_string(copy);
         if (!makeFolders(data / name)) return std::nullopt;
-        if (lockFolder(data / name)) return Places{data / name, caches / name};
+        if (lockFolder(data / name, kind)) return Places{data / name, caches / name};
         if (kind != CopyKind::only) continue;
-        refuseStart("Ruxi Pintamo is open already.");
-        return std::nullopt;
+        return refuseTaken("Ruxi Pintamo is open already.");
     }
     refuseStart("too many copies of the program use the folders in " + data.string());
     return std::nullopt;
 }
 
 // A folder that was asked for has no others beside it.
-std::optional<Places> placesIn(const fs::path& home) {
+std::optional<Places> placesIn(const fs::path& home, CopyKind kind) {
     if (!makeFolders(home)) return std::nullopt;
-    if (lockFolder(home)) return Places{home, home};
-    refuseStart("another copy of the program uses the folder " + home.string());
-    return std::nullopt;
+    if (lockFolder(home, kind)) return Places{home, home};
+    return refuseTaken("another copy of the program uses the folder " + home.string());
 }
 
 bool setBase(Folder folder, const fs::path& path) {
@@ -177,13 +212,22 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir, Cop
     basePaths.fill({});
     if (homeLock >= 0) close(homeLock);
     homeLock = -1;
+    other = OtherCopy::none;
 
     const std::optional<Places> places =
-        home.empty() || kind == CopyKind::further ? freePlaces(home, kind) : placesIn(home);
+        home.empty() || kind == CopyKind::further ? freePlaces(home, kind) : placesIn(home, kind);
     if (!places) return false;
     if (!resourceDir.empty() && !setBase(Folder::resource, resourceDir)) return false;
     return makeBase(Folder::documents, places->data / "documents") && makeTemporary(*places) &&
            makeBase(Folder::caches, places->caches / "caches");
+}
+
+OtherCopy otherCopy() {
+    return other;
+}
+
+bool takeCallToFront() {
+    return homeLock >= 0 && hasCall(homeLock) && ftruncate(homeLock, 0) == 0;
 }
 
 std::optional<std::string> findResources(const std::string& programPath) {

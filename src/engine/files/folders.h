@@ -18,7 +18,8 @@ enum class Folder {
 // Which folders a copy of the program may take.
 enum class CopyKind {
     any,      // the usual ones, or numbered ones when those are in use
-    only,     // the usual ones or none: a child must not get another gallery by starting twice
+    only,     // the usual ones or none: a child must not get another gallery by starting twice. The copy
+              // that has them is called to the front
     further,  // numbered ones, which leave the usual ones to the child's own copy
 };
 
@@ -33,6 +34,14 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir, Cop
 // build folder, or "../share/ruxi-pintamo" once it is installed. Nothing, with the
 // places in startFailure(), when there are none.
 std::optional<std::string> findResources(const std::string& programPath);
+
+// Why setBaseFolders() failed for CopyKind::only, if the folders were taken: the copy that has them was
+// called to the front, or it did not hear.
+enum class OtherCopy { none, called, silent };
+OtherCopy otherCopy();
+
+// Whether a later start found these folders taken since the last call: this copy is wanted in front.
+bool takeCallToFront();
 
 // Whether a name from outside may be joined to a folder at all: it is relative
 // and holds neither a ".." nor a zero byte.
