@@ -20,6 +20,7 @@ install(CODE "
 
 file(STRINGS ${CMAKE_SOURCE_DIR}/src/lib/config/build.h line REGEX "std::string version = ")
 string(REGEX MATCH "[0-9]+\\.[0-9]+\\.[0-9]+" CPACK_PACKAGE_VERSION "${line}")
+set(CPACK_DEBIAN_PACKAGE_RELEASE ${revision})
 
 # The libraries that the program links are found by the packager. Those that it loads, and the fonts, are not.
 file(STRINGS ${CMAKE_SOURCE_DIR}/tools/setup/packages.txt fonts REGEX "^fonts-")

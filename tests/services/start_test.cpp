@@ -121,6 +121,7 @@ TEST_F(ServicesStartTest, ErrorsAreReportedTwentyTimesAtMost) {
     const std::string body = server.received("v1/report")[0].body;
     EXPECT_TRUE(body.starts_with("type=error&content=fault%0D%0A")) << body;
     EXPECT_NE(body.find("%0D%0Aat+0x"), body.npos) << body;
+    EXPECT_NE(body.find("%0D%0Abuild+"), body.npos) << body;
     EXPECT_NE(body.find("&detail=SceneName%3A+blank"), body.npos) << body;
 
     start({});

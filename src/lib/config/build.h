@@ -16,6 +16,10 @@ struct BuildIdentity {
 };
 inline const BuildIdentity buildIdentity;
 
+// "1.0.280-575", the same as the package's: the version, and the number of commits that the build was made of
+// (0 without git). It tells which unstripped program fits the addresses in an error report.
+std::string buildName();
+
 // What differs between the editions for younger and older children.
 struct AgeEdition {
     std::string id;
@@ -25,7 +29,7 @@ struct AgeEdition {
     double max_brush_scale = 0.8;
 };
 inline const AgeEdition ageEdition;
-// A build for older children makes its configuration from this one.
+// For a build for older children. None is made yet.
 inline const AgeEdition ageEdition3Plus{.course = "3+", .enable_mask = true};
 
 }  // namespace ruxi

@@ -1,5 +1,6 @@
 #include "services/reports/error_reports.h"
 
+#include "lib/config/build.h"
 #include "lib/start/start.h"
 #include "lib/system/logger.h"
 #include "services/one_per_run.h"
@@ -20,7 +21,7 @@ HttpHandle report(const std::string& kind, const std::string& text, ReportOption
     --left;
     const std::string url = options.url.empty() ? urlOf(Endpoint::report) : options.url;
     Log.debug("REPORT " + kind + " " + text + " " + url);
-    Form form{{"type", kind}, {"content", text}};
+    Form form{{"type", kind}, {"content", text + "\nbuild " + buildName()}};
     if (options.detail) form.emplace_back("detail", *options.detail);
     return link(
         {.url = url, .body = std::move(form), .onComplete = options.onComplete, .onBlock = options.onBlock});
