@@ -1,7 +1,7 @@
 # How everything is compiled: warnings, checkers, and what keeps the build short.
 
 option(RUXI_SANITIZE "Address, leak and undefined-behaviour checks" OFF)
-option(RUXI_WERROR "Warnings are errors" "$ENV{CI}")
+option(RUXI_WERROR "Warnings are errors, as they always are in CI" OFF)
 option(RUXI_PRECOMPILE "Precompiled headers, where files are not compiled in batches" ON)
 option(RUXI_CHECK_ODR "The link fails when two classes have one name" OFF)
 
@@ -22,7 +22,7 @@ endif()
 add_compile_options(-pthread -Wall -Wextra -Wno-missing-field-initializers)
 # GCC 12 raises these by mistake inside std::string and std::optional, depending on what it inlines.
 add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-maybe-uninitialized)
-if(RUXI_WERROR)
+if(RUXI_WERROR OR "$ENV{CI}")
   add_compile_options(-Werror)
 endif()
 if(RUXI_CHECK_ODR)
