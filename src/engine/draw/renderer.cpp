@@ -413,7 +413,8 @@ void finishRendering() {
 
 // Mesa's software renderer holds on to the textures of finished pictures, tens of MB, until their place in
 // its queue is taken again; and it takes the first place that is free. So while it is busy with what was just
-// drawn, all other places are filled with next to nothing.
+// drawn, all other places are filled with next to nothing. Measured with Mesa 22.3.6. It may go when
+// bench/run memory reaches its aims without it.
 void releaseFinishedPictures() {
     constexpr int longestQueue = 64;
     if (!isDrawnInSoftware()) return;
