@@ -181,7 +181,10 @@ TEST_F(CourseTest, WhatIsTracedLiesOnTheLessonOfEveryRole) {
         traceAll();
         finishFileWork();
         EXPECT_EQ(SavedDrawings().all().size(), kept);
+        const Ref<MyScene> scene = scenes().current().as<MyScene>();
+        EXPECT_TRUE(scene->holdsUnsavedWork());
         next();
+        EXPECT_FALSE(scene->holdsUnsavedWork());
         EXPECT_TRUE(page->canvasLayer().colorCanvas().isDrawable());
         EXPECT_LE(page->canvasLayer().getRecordBoundWithTransform().yMax, Worktable::drawingBounds().yMax);
 

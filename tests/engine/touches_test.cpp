@@ -205,8 +205,8 @@ TEST_F(TouchTest, AFingerFromBesideTheScreenBeginsAtItsEdge) {
     EXPECT_EQ(take(), "");
     touches().move(1, {100, 700}, 20);
     touches().release(1, {100, 700}, 30);
-    EXPECT_EQ(take(), "began moved ended ");
-    EXPECT_EQ(places, (std::vector<Vec2>{{0, 650}, {100, 700}, {100, 700}}));
+    EXPECT_EQ(take(), "began moved moved ended ");
+    EXPECT_EQ(places, (std::vector<Vec2>{{0, 650}, {0, 650}, {100, 700}, {100, 700}}));
     touches().press(1, {-300, 500}, 0);
     touches().release(1, {-300, 500}, 0);
     EXPECT_EQ(take(), "");

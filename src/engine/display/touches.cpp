@@ -256,8 +256,12 @@ void Touches::move(long source, Vec2 place, double time) {
         if (!area.contains(place)) return;
         moved->isBeside = false;
         moved->start = crossing(area, before, place);
-        phase(*moved, TouchPhase::began, moved->start, time);
+        const Vec2 edge = moved->start;
+        phase(*moved, TouchPhase::began, edge, time);
         moved = finger(source);  // whoever heard of it may have ended it
+        // Told twice, since a smoothed line sets in between its first two points.
+        if (moved) phase(*moved, TouchPhase::moved, edge, time);
+        moved = finger(source);
     }
     if (moved) phase(*moved, TouchPhase::moved, place, time);
 }
