@@ -291,7 +291,10 @@ void Window::deliver(const SDL_Event& event, double time) {
                     resized().emit();
                     break;
                 case SDL_WINDOWEVENT_CLOSE:
-                    isClosed_ = isClosed_ || !isAskedFirst();
+                    if (isAskedFirst())
+                        raise();  // it may be minimised, and the question must be seen
+                    else
+                        isClosed_ = true;
                     break;
                 case SDL_WINDOWEVENT_EXPOSED:
                     isDamaged_ = true;
