@@ -9,6 +9,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
+#include "engine/base/start_failure.h"
 #include "engine/display/touches.h"
 #include "lib/system/screen.h"
 #include "strokes/drawing/wheel.h"
@@ -92,6 +93,12 @@ TEST(BrushSizeTest, OutlinesStayThinWhileColoursGetThick) {
         EXPECT_NEAR(brushSizeScale(slider, true), outline, 1e-9) << slider;
         EXPECT_NEAR(brushSizeScale(slider, false), color, 1e-9) << slider;
     }
+}
+
+TEST(CrayonTest, OneThatDrawingsWouldNotKeepStopsTheStart) {
+    EXPECT_TRUE(checkCrayons());
+    EXPECT_FALSE(checkCrayons({"brush_test04", "brush_stars1"}));
+    EXPECT_NE(startFailure().find("the crayon brush_stars1: give it a number in"), std::string::npos);
 }
 
 TEST_F(ToolsTest, EachCrayonKeepsItsColourWhileTheOtherOneDraws) {
