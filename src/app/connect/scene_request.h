@@ -39,7 +39,7 @@ inline constexpr const char* cancel = "master_cancel";
 
 // The yes of this device, with its usable size.
 std::string yesEvent();
-// The size in a yes. Nothing when it is missing or out of range.
+// The size of the partner's screen, which comes with its yes. Nothing when it is missing or out of range.
 std::optional<Vec2> readYes(std::string_view event);
 
 }  // namespace ruxi::connect

@@ -46,7 +46,7 @@ class Window {
     // Shows the picture, which differs from the last one in this part only.
     void present(ScreenPicture& picture, const PixelBox& changed);
 
-    // Restores it when it is minimised, and brings it to the front.
+    // Brings it to the front, also when it is minimised.
     void raise();
     void setIcon(Pixels& icon);
 

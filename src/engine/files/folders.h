@@ -17,9 +17,10 @@ enum class Folder {
 
 // Which folders a copy of the program may take.
 enum class CopyKind {
-    any,      // the usual ones, or numbered ones when those are in use
-    only,     // the usual ones or none: a child must not get another gallery by starting twice. The copy
-              // that has them is called to the front
+    any,  // the usual ones, or numbered ones when those are in use
+    // The usual ones or none: a child must not get another gallery by starting twice. The copy that has them
+    // is called to the front.
+    only,
     further,  // numbered ones, which leave the usual ones to the child's own copy
 };
 

@@ -71,7 +71,7 @@ struct LinkEvent {
 class DeviceLink {
   public:
     static constexpr std::size_t mostLinks = 8;
-    // Per device, of what waits to be sent or to be taken.
+    // Bytes that may wait for one device to be sent, and as many that may wait to be taken.
     static constexpr std::size_t longestQueue = 2 * LinkMessage::mostBytes;
     static constexpr double connectTime = 8000;  // ms on the engine's clock
 

@@ -15,7 +15,8 @@ class LinkEventQueue {
     // The first few of each device.
     std::vector<LinkEvent> take();
 
-    // Whether reading must pause. Links that ended still count, so all have a common limit too.
+    // Whether nothing more may be read from this device for now: it, or all devices together, fill the queue.
+    // Events of links that have ended still take their room.
     bool isFull(const std::string& deviceId) const;
 
   private:

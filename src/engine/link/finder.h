@@ -23,7 +23,7 @@ class Finder {
     bool isInReach(net::Address address) const;
     // The device that calls itself so there.
     std::string deviceAt(net::Address address, const std::string& ownId) const;
-    // That it takes calls on this port.
+    // Notes the port on which a device takes calls.
     void remember(const std::string& deviceId, std::uint16_t port);
     std::optional<net::Endpoint> endpointOf(const std::string& deviceId) const;
 

@@ -9,7 +9,7 @@ namespace ruxi {
 // by itself. False when it cannot be started.
 bool startCopy(const std::vector<std::string>& arguments, const std::string& bytes);
 
-// For such a copy: the bytes. Empty when there are none, or too many.
+// What such a copy was handed. Empty when that was nothing, or too much.
 std::string readHandedBytes();
 
 }  // namespace ruxi

@@ -60,7 +60,7 @@ class HttpHandle {
     HttpHandle() = default;
     explicit HttpHandle(long number) : number_(number) {}
 
-    // No answer will come. Does nothing once the request is over.
+    // Ends the request: no answer will come. Does nothing once it is over.
     void cancel() const;
 
   private:

@@ -100,7 +100,7 @@ void giveControl(LevelContext& ctx, Action& action) {
     setCarControllable(ctx, true);
 }
 
-// The root's car changes over only to another game with another vehicle.
+// A child changes from its car into another vehicle only if that belongs to another game.
 bool canChangeOver(const LevelContext& root, const Action& action) {
     return root.car && root.game && action.ROLE && action.GAME && action.ROLE != root.car &&
            action.GAME != root.game;

@@ -28,7 +28,7 @@ class CircularCounter {
     void reset() { count_ = 1; }            // as after the first run
     void trigger() { count_ = step_ - 1; }  // the next run fires
     void setStartingPoint(std::optional<int> count = {}) { count_ = count.value_or(step_ / 2); }
-    // Makes the longest wait between two runs shorter. Some randomness always stays.
+    // It fires more often: the longest wait gets shorter by so many runs. Some randomness always stays.
     void speedUp(int by = 1) {
         if (!rangeMax_) throw ProgramError("a counter without a range cannot speed up");
         rangeMax_ = std::clamp(*rangeMax_ - by, rangeMin_ + 2, rangeMin_ + 100);

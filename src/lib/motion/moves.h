@@ -15,7 +15,8 @@ class MoveGroup {
   public:
     MoveGroup(const std::vector<Ref<DisplayObject>>& objects, TransitionManager& transMgr);
 
-    // At once: the first up, the second down, then left, right, and up again.
+    // Takes them off the screen without a motion: the first up, the second down, then left, right, and up
+    // again.
     void moveOut();
     void moveIn() { moveInComplex(300); }
     // Away from a point of the screen, by the screen's width.
@@ -39,8 +40,8 @@ void flipX(const Ref<DisplayObject>& object, double scale, double time, Transiti
 void flipY(const Ref<DisplayObject>& object, double scale, double time, TransitionManager& transMgr,
            Callback<> onComplete = {});
 
-// A transition whose x and y are the point of the screen at which the middle of the
-// object arrives, at the scale it has then.
+// Moves an object so that its middle arrives at a point of the screen, which x and y give, whatever its
+// scale and rotation are by then.
 void groupTransitionTo(const Ref<DisplayObject>& object, TransitionOptions params,
                        TransitionManager& transMgr);
 

@@ -24,12 +24,12 @@ class PhysicMtouchDragger : public RefCounted {
     double force;  // of each finger from now on, N
 
     void addObject(const Ref<DisplayObject>& object);
-    // Cancels all drags, also those of other objects.
+    // Also cancels the drags of all other objects.
     void removeObject(const DisplayObject& object);
     std::vector<Ref<DisplayObject>> getObjects() const;
-    // "1", "2" …: one more than were held when it came. Empty for a stranger.
+    // "1", "2" …: its place among the objects when it was added. Empty for one that was not.
     std::string dragId(const DisplayObject& object) const;
-    // How many fingers are down on an object. Listeners don't see the one that has just lifted.
+    // How many fingers drag an object. One that was just lifted no longer counts when listeners hear of it.
     int mtouchTimers(const DisplayObject& object) const;
 
     ListenerId addListener(Listener listener) { return dragged_.add(std::move(listener)); }

@@ -4,7 +4,7 @@
 
 namespace ruxi {
 
-// The logo on white, above everything, from the start of the program until the
+// The logo on paper, above everything, from the start of the program until the
 // first screen is there. Calls `then` after a moment.
 void showLogo(std::function<void()> then);
 

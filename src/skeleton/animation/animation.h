@@ -166,8 +166,8 @@ struct Animation {
 
     // Where its timelines stand after it has played that long.
     double timeAt(double played, bool loop) const;
-    // Positions of the events that fire while it plays on, in a list for each round that it is in then: two
-    // when one ends. Before its start it has played for -1.
+    // Positions of the events that fire after it has played for `last` and until it has played for `played`.
+    // Each round has a list of its own. A `last` of -1 is before the start.
     std::vector<std::vector<int>> eventsBetween(double last, double played, bool loop) const;
     // Poses a skeleton without an animation state, and appends what has fired since `last`.
     void apply(Skeleton& skeleton, double last, double played, bool loop, std::vector<Event>* fired = nullptr,

@@ -91,8 +91,8 @@ class SpineAnimation : public Group {
     Ref<DisplayObject> getChildByName(std::string_view name) const { return getSpineGroup()->child(name); }
     // The next update makes the slot's object anew.
     void refreshAttachment(std::string_view slotName);
-    // Gives a slot a copy of its region or mesh under a new name, moved by `shift` in the frame of the
-    // parts, or in one where they are turned by `rotation`. Other roles of the same file keep theirs.
+    // Gives a slot a copy of its region or mesh under a new name, moved by `shift`. That counts in the frame
+    // of the parts, turned back by `rotation`. Other roles of the same file keep theirs.
     // Throws when the slot shows neither.
     void newCustomedSkin(std::string_view slotName, const std::string& newName, Vec2 shift,
                          double rotation = 0);

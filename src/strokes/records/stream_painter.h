@@ -28,7 +28,7 @@ class StreamPainter {
     // Ends the strokes that the stream left open.
     void finish();
 
-    // Where the latest stroke began.
+    // The canvas on which the latest stroke began.
     const Ref<MultitouchCanvas>& canvas() const { return current_; }
 
   private:

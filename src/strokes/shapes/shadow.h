@@ -31,9 +31,9 @@ class Shadow : public Group {
     // How far the blur reaches on the screen, and its shade. Only for that look.
     void expand(double value, double grey);
 
-    // From now on, in each tick, it runs one of its procedures, and keeps the copies the same
-    // way off on the screen however it is turned and scaled.
+    // From now on the shadow falls the same way on the screen, however it is turned and scaled.
     void startAutoUpdate();
+    // Work for its owner to put off: one piece is done in each tick, once it updates itself.
     std::queue<std::function<void()>> procedures;
 
   protected:

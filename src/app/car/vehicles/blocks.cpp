@@ -8,7 +8,7 @@ namespace ruxi::car {
 
 namespace {
 
-// Block cars are shown at half the scale of a painted car, on the same roads.
+// The scenes with block cars are shown at half size, so the cars are built twice as large.
 constexpr double blockScale = 2;
 
 class StockBlocks : public BlockCatalogue {

@@ -9,7 +9,8 @@ namespace ruxi::monitor {
 // it is shown here. It takes no touches and writes no stream.
 class MirrorCanvas : public MultitouchCanvas {
   public:
-    // `origin` is the sender's place that lies in its middle, `scale` that of the sender's canvas.
+    // `origin`: the place on the sender's screen that the middle of this canvas shows. `scale`: how large the
+    // sender shows its own.
     MirrorCanvas(Vec2 size, Vec2 origin, double scale, int layer);
 
     // With the record's own brush, or else with the pen of the games.

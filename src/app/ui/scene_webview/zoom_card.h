@@ -8,7 +8,7 @@ class ZoomCard;
 
 struct ZoomCardOptions {
     std::string actionName, actionImage;
-    // The card waits, greyed and without buttons, until it is told to fly.
+    // Its button was pressed. The card waits, greyed and without buttons, until it is told to fly.
     Callback<ZoomCard&> onAction;
 };
 
@@ -37,7 +37,7 @@ class ZoomCard : public Group {
     Ref<Group> card_, buttons_;
     Vec2 startPlace_;
     double startScale_ = 1;
-    bool isReady_ = false;  // for one of its buttons
+    bool isReady_ = false;  // the card has arrived, and none of its buttons was pressed yet
 };
 
 }  // namespace ruxi::webview

@@ -30,7 +30,7 @@ class LiquidState {
         Colour colour;
         double endTime;     // on `age_`
         double lowest;      // the y below which it is gone
-        long singleNumber;  // in order of birth; 0 for one of a fill
+        long singleNumber;  // counts those made one by one; 0 for one of a fill
     };
 
     static bool removeOldestSingle();

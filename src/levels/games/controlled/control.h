@@ -38,7 +38,7 @@ class Control : public MiniGameBase {
     void run(std::string_view orders, const Ref<DisplayObject>& object, const Values& extra = {}) const;
     // Stops this game, and turns the camera back to the car.
     void returnToCar(const Ref<DisplayObject>& object) const;
-    // Only the text counts, not a flag.
+    // Whether the variable holds this text. The flag true is not the text "true".
     bool variableIs(const std::string& variable, std::string_view text) const;
 };
 

@@ -8,7 +8,7 @@ namespace ruxi::levels {
 
 namespace {
 
-// Whatever the camera does.
+// Both lie in one group, so the camera's zoom does not count.
 void fitInto(DisplayObject& object, const DisplayObject& place) {
     const Vec2 room{place.width() * std::abs(place.xScale), place.height() * std::abs(place.yScale)};
     const Vec2 factor = getObjectScaleValue({object.width(), object.height()}, room);

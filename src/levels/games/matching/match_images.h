@@ -16,7 +16,7 @@ std::vector<MatchPair> trainMatchList(std::string_view key);
 // The pairs of "fruit" or "number", whose pictures nobody has drawn. Empty for another key.
 std::vector<MatchPair> matchImagesList(std::string_view key);
 
-// Of a file in the folder of the matching games.
+// The path of a file in the folder of the matching games.
 std::string matchImagePath(std::string_view file);
 
 }  // namespace ruxi::levels
