@@ -17,8 +17,8 @@ struct SceneRequest {
     SceneDescription screen() const;
 };
 
-// Whether its drawing can be sent, and painted within two minutes. Any other is refused whole: half of it would
-// be a surprise, on whichever side.
+// Whether its drawing can be sent, and painted within two minutes. Any other is refused whole: half of it
+// would be a surprise, on whichever side.
 bool isModest(const SceneRequest& request);
 
 std::string encodeRequest(const SceneRequest& request);
