@@ -7,6 +7,7 @@
 #include "lib/config/platform.h"
 #include "lib/config/settings.h"
 #include "lib/config/texts.h"
+#include "lib/system/logger.h"
 
 namespace ruxi {
 
@@ -92,6 +93,19 @@ TEST(ConfigTest, WithoutAServerThereIsNoAddress) {
     EXPECT_EQ(network.endpoint("report"), "");
     network.baseURL = "https://example.org/";
     EXPECT_EQ(network.endpoint("report"), "https://example.org/api/ruxi_kantor_v1/report");
+}
+
+TEST(LoggerTest, LinesNameTheirSourceOnDemand) {
+    Logger logger("cart", false);
+    testing::internal::CaptureStderr();
+    logger.debug("unheard");
+    logger.info("one");
+    logger.setShowPath(true);
+    logger.info("two");
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_NE(log.find("[INFO][cart]one\n"), log.npos) << log;
+    EXPECT_NE(log.find("[INFO][cart][config_test]two\n"), log.npos) << log;
+    EXPECT_EQ(log.find("unheard"), log.npos);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/app/play.h"
 #include "engine/display/shape.h"
 #include "engine/display/touches.h"
+#include "lib/config/app.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
@@ -77,8 +78,13 @@ TEST_F(ScreensTest, AScreenThatIsLeftIsSilentAndLeavesNothingBehind) {
 }
 
 TEST_F(ScreensTest, ScreensAreOpenedWithTheirOwnParameters) {
+    std::string changes;
+    app().onEverySceneCreate = [&](Scene& scene) { changes += "+" + scene.name() + " "; };
+    app().onEverySceneDestroy = [&](Scene& scene) { changes += "-" + scene.name() + " "; };
     gotoScene(scene_info::gallery({.pageNo = 3}));
     gotoScene(scene_info::home());
+    EXPECT_EQ(changes, "+gallery +home -gallery ");
+    app() = App();
     gotoScene({"gallery"});  // as before
     gotoScene(scene_info::empty(scene_info::gallery({.pageNo = 5})));
     EXPECT_EQ(scenes().currentName(), "empty");

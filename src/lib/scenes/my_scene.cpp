@@ -1,6 +1,7 @@
 #include "lib/scenes/my_scene.h"
 
 #include "engine/display/helpers.h"
+#include "lib/config/app.h"
 #include "lib/scenes/loading.h"
 
 namespace ruxi {
@@ -17,6 +18,7 @@ void MyScene::resume() {
 
 void MyScene::create() {
     try {
+        if (app().onEverySceneCreate) app().onEverySceneCreate(*this);
         onCreate();
     } catch (...) {
         loading::destroy();  // the screen did not come to that: nothing would answer a finger any more
@@ -34,7 +36,8 @@ void MyScene::hide(ScenePhase phase) {
 
 void MyScene::destroy() {
     silence();
-    onDestroy();
+    guarded([&] { onDestroy(); });
+    if (app().onEverySceneDestroy) app().onEverySceneDestroy(*this);
 }
 
 void MyScene::silence() {
