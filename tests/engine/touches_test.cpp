@@ -36,7 +36,8 @@ struct TouchTest : testing::Test {
 
 TEST_F(TouchTest, PhasesGoFrontToBackUntilTaken) {
     const Ref<Group> group = create<Group>();
-    listen(createIn<Rect>(*group, 100, 100, 200, 200), "back", true);
+    const Ref<Rect> back = createIn<Rect>(*group, 100, 100, 200, 200);
+    listen(back, "back", true);
     listen(createIn<Rect>(*group, 100, 100, 100, 100), "front", false);
     listen(group, "group", false);
     listen(create<Rect>(100, 100, 50, 50), "observer", false);
@@ -44,6 +45,9 @@ TEST_F(TouchTest, PhasesGoFrontToBackUntilTaken) {
     EXPECT_EQ(take(), "observer began front began back began ");
     touches().move(1, {180, 100}, 0);
     EXPECT_EQ(take(), "back moved ");
+    touches().press(2, {900, 900}, 0);
+    EXPECT_EQ(touches().getAllTouchCount(), 2);
+    EXPECT_EQ(touches().getTargetTouchCount(*back), 1);
     touches().release(1, {500, 100}, 0);
     EXPECT_EQ(take(), "");
 }

@@ -151,6 +151,8 @@ void Touches::listenerTaken(DisplayObject& object, const TouchListener& listener
 
 void Touches::forget(const DisplayObject& object) {
     std::erase_if(focus_, [&](const Focus& focus) { return focus.owner == &object; });
+    for (Finger& finger : fingers_)
+        if (finger.target == &object) finger.target = nullptr;
 }
 
 // --- Delivery
@@ -238,6 +240,11 @@ Vec2 Touches::placeOf(long finger) const {
     return found == fingers_.end() ? Vec2() : found->place;
 }
 
+int Touches::getTargetTouchCount(const DisplayObject& object) const {
+    return static_cast<int>(
+        std::ranges::count_if(fingers_, [&](const Finger& finger) { return finger.target == &object; }));
+}
+
 void Touches::press(long source, Vec2 place, double time) {
     cancel(source);  // its end was lost on the way
     const bool isIgnored = isSwallowing_ || time < heldBackUntil_ || (isTapOver_ && followsTap(place, time));
@@ -301,6 +308,8 @@ void Touches::phase(Finger& finger, TouchPhase phase, Vec2 place, double time) {
         event.yStart = now.start.y;
         event.time = time;
         deliver(event);
+        Finger* pressed = phase == TouchPhase::began ? this->finger(now.source) : nullptr;
+        if (pressed && event.target && !event.target->isRemoved()) pressed->target = event.target.get();
         if (phase == TouchPhase::ended && !now.hasStrayed) countTap(now, time);
     }
     if (isEnd(phase)) std::erase_if(fingers_, [&](const Finger& other) { return other.id == now.id; });

@@ -55,6 +55,10 @@ class Touches {
     bool isDown(const TouchId& id) const;
     Vec2 placeOf(long finger) const;
 
+    // The fingers that are down, and those of them whose press this object took.
+    int getAllTouchCount() const { return static_cast<int>(fingers_.size()); }
+    int getTargetTouchCount(const DisplayObject& object) const;
+
     // While a screen change runs new touches are ignored.
     void setSwallowing(bool isSwallowing) { isSwallowing_ = isSwallowing; }
     // Ignores the fingers that come down in the next milliseconds, until they are lifted: they were not
@@ -82,6 +86,8 @@ class Touches {
         TouchId id;
         Vec2 start, place;
         bool isSilent = false;
+        // Which took the press.
+        const DisplayObject* target = nullptr;
         bool hasStrayed = false;  // too far for a tap
         bool isBeside = false;    // came down beside the screen, and is not on it yet
     };

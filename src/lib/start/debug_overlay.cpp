@@ -7,11 +7,13 @@
 
 #include "engine/display/group.h"
 #include "engine/display/text.h"
+#include "engine/display/touches.h"
 #include "engine/draw/texture.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "engine/time/timers.h"
 #include "lib/config/app.h"
+#include "lib/system/logger.h"
 #include "lib/system/screen.h"
 
 namespace ruxi {
@@ -59,6 +61,27 @@ void showMemoryUsageOnScreenTop() {
         ticks = 0;
         since = wallTimeMs();
     });
+}
+
+void showTouches() {
+    const Ref<Text> line =
+        create<Text>({.x = screen().R - 250, .y = screen().T + 80, .size = 60, .colour = {1, 0, 0, 1}});
+    enterFrame().add([line](const FrameEvent&) {
+        line->setText("TOUCHES:" + std::to_string(touches().getAllTouchCount()));
+        stage().bringToFront(line);
+    });
+}
+
+void debugOnScreen(const std::string& text) {
+    if (!Log.debugMode) return;
+    static Ref<Text> line;
+    if (!line || line->isRemoved()) {
+        line = create<Text>(
+            {.x = screen().L, .y = screen().B - 100, .size = 64, .colour = Colour::fromHex("ff0000aa")});
+        line->anchorX = 0;
+        line->alpha = 0.5;
+    }
+    line->setText(text);
 }
 
 Signal<const std::string&>& screenLog() {

@@ -12,6 +12,11 @@ namespace ruxi {
 // second. Stays until the program ends.
 void showMemoryUsageOnScreenTop();
 
+// How many fingers are down, in the upper right corner.
+void showTouches();
+
+// Shows a text below all others until the next one comes, while `Log` is in debug mode.
+void debugOnScreen(const std::string& text);
 // Shows a text for four seconds, while the configuration says `debug`.
 void logOnScreen(const std::string& text);
 // Hears each such text, whatever the configuration says.
