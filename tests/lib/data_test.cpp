@@ -44,6 +44,15 @@ TEST_F(DataTest, TopLevelFilesAreEncipheredAndAllOthersPlain) {
     open();  // the next run
     EXPECT_EQ(Data.loadJson("saved.data"), gallery(3));
     EXPECT_EQ(Data.loadJson("data/abc/data.json"), gallery(1));
+
+    Data.cryptConfig = {.all = true};
+    ASSERT_TRUE(Data.save("data/abc/data.json", gallery(2)));
+    EXPECT_FALSE(fileExists("data/abc/data.json"));
+    EXPECT_EQ(Data.loadJson("data/abc/data.json"), gallery(2));
+    Data.cryptConfig = {.enable = false};
+    ASSERT_TRUE(Data.save("plain", gallery(1)));
+    EXPECT_EQ(readFile("plain"), encodeJson(gallery(1)));
+    Data.cryptConfig = {};
 }
 
 TEST_F(DataTest, TextsAreReadInEitherFormAndKeptUnderTheSameKey) {

@@ -74,6 +74,12 @@ TEST_F(MediaTest, GroupsShareTheirFilesAndLeaveThemToOthers) {
 
 TEST_F(MediaTest, AnAddedSoundPlaysOnceItIsLoadedAndGoesWithItsGroup) {
     SoundLoader.addAudioSource("garden_snip", {"car/jump.mp3", 0.5});
+    SoundLoader.addAudioSource("garden_hum", {.file = "bg.mp3", .duration = 100});
+    SoundLoader.load("garden_hum");
+    const SoundPlay hum = SoundLoader.play("garden_hum");
+    EXPECT_TRUE(hum.isActive());
+    engine.advance(200);
+    EXPECT_FALSE(hum.isActive());
     EXPECT_FALSE(SoundLoader.play("garden_snip"));
     SoundLoader.load("garden_snip");
     const SoundPlay snip = SoundLoader.play("garden_snip");

@@ -69,6 +69,8 @@ TEST_F(StateMachineTest, OnlyAllowedEventsChangeTheState) {
     EXPECT_EQ(machine.doEventForce("run"), StateResult::noTransition);  // leads nowhere from here
     EXPECT_EQ(machine.doEvent("reset"), StateResult::succeeded);
     EXPECT_THROW(machine.canDoEvent("fly"), ProgramError);
+    EXPECT_EQ(machine.getEvent("jump")->to, "air");
+    EXPECT_FALSE(machine.getEvent("fly"));
 }
 
 }  // namespace

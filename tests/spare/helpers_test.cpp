@@ -60,6 +60,8 @@ TEST(SpareHelpersTest, ATreeKeepsItsLayersWhenPartsAreExchanged) {
     tree.insertSubTree(at("B"), 7, old);
     EXPECT_EQ(shapeOf(tree), "A XA BA YX DB CB EC ");
     EXPECT_EQ(shapeOf(tree.replaceSubTree(at("A"), old)), "");
+    tree.assign(at("B"), {"Z", "A"});
+    EXPECT_EQ(shapeOf(tree), "A XA ZA YX DZ CZ EC ");
 }
 
 TEST(SpareHelpersTest, ListsAndFields) {

@@ -100,6 +100,7 @@ SoundPlay SoundList::play(const std::string& id, SoundOptions options) {
     if (!sound) return {};
     if (!options.volume) options.volume = entry->volume;
     if (!options.channel) options.channel = entry->channel;
+    if (!options.duration) options.duration = entry->duration;
     const SoundPlay play = sound->play(std::move(options));
     std::erase_if(live_, [](const Live& live) { return !live.play.isActive(); });
     if (play) live_.push_back({id, play});

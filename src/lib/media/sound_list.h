@@ -14,8 +14,9 @@ namespace ruxi {
 struct SoundEntry {
     std::string file;  // below the folder of sounds
     double volume = 1;
-    std::optional<int> channel;  // its own; without one, any that is free
-    bool isMusic = false;        // decoded as it plays
+    std::optional<int> channel;      // its own; without one, any that is free
+    std::optional<double> duration;  // ms after which it stops
+    bool isMusic = false;            // decoded as it plays
     // A common sound is read when it is first played; all others are read and dropped with their group.
     bool isCommon = false;
 };

@@ -32,6 +32,11 @@ Ref<BaseState> StateMachine::getStateObject(const std::string& name) const {
     return found == states_.end() ? nullptr : found->second;
 }
 
+const StateMachine::Event* StateMachine::getEvent(const std::string& name) const {
+    const auto first = events_.lower_bound(name);
+    return first == events_.end() || first->first != name ? nullptr : &first->second;
+}
+
 std::optional<std::string> StateMachine::target(const std::string& name) const {
     const auto [first, last] = events_.equal_range(name);
     if (first == last) throw ProgramError("there is no event named " + name);
@@ -57,6 +62,7 @@ std::optional<StateResult> StateMachine::doEvent(const std::string& name, std::a
         return StateResult::noTransition;
     }
     if (const Ref<BaseState> old = getStateObject(event.from)) {
+        old->log.debug("leave");
         isLeaving_ = true;
         guarded([&] { old->leave(event); });
         isLeaving_ = false;
@@ -79,6 +85,7 @@ StateResult StateMachine::doEventForce(const std::string& name, std::any args) {
 void StateMachine::enter(const StateEvent& event) {
     state_ = event.to;
     if (const Ref<BaseState> next = getStateObject(state_)) {
+        next->log.debug("enter");
         next->isDestroyed_ = false;
         next->enter(event);
     }

@@ -8,6 +8,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/base/signal.h"
+#include "lib/system/logger.h"
 
 namespace ruxi {
 
@@ -23,6 +24,7 @@ class BaseState : public RefCounted {
     explicit BaseState(std::string name) : name(std::move(name)) {}
 
     const std::string name;
+    Logger log{"state-" + name};  // tells when the state is entered and left
     // Left or removed, and not entered again.
     bool isDestroyed() const { return isDestroyed_; }
     void removeSelf();
@@ -56,6 +58,11 @@ class StateMachine {
     static constexpr const char* any = "*";      // as an event's `from`
     static constexpr const char* none = "none";  // the `from` of the first event; it needs no state object
 
+    struct Event {
+        std::vector<std::string> from;
+        std::string to;
+    };
+
     Signal<const StateEvent&> changed;
 
     void addEvent(const std::string& name, std::vector<std::string> from, const std::string& to);
@@ -63,6 +70,8 @@ class StateMachine {
     // Enters the first state. Throws when an event names a state that has no object.
     void start(const std::string& initial);
 
+    // The first of several with this name; nothing for one that was never added.
+    const Event* getEvent(const std::string& name) const;
     const std::string& getState() const { return state_; }  // empty before the start
     Ref<BaseState> getStateObject(const std::string& name) const;
 
@@ -77,10 +86,6 @@ class StateMachine {
     void removeSelf();
 
   private:
-    struct Event {
-        std::vector<std::string> from;
-        std::string to;
-    };
     // Where an event leads from the present state. Nothing: it is not allowed there.
     std::optional<std::string> target(const std::string& name) const;
     void enter(const StateEvent& event);

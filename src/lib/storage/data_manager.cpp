@@ -20,10 +20,6 @@ void note(const std::string& name, const char* operation) {
     app().config.errorMsg = name + "--> Data:" + operation;
 }
 
-bool isForCipher(const std::string& name, Folder folder) {
-    return folder == Folder::documents && name.find('/') == std::string::npos;
-}
-
 // No values to keep: a missing file says the same.
 bool isNothing(const Json& value) {
     return value.is_null() || value == false;
@@ -52,12 +48,18 @@ struct DataManager::File {
     Folder folder;
     bool isEnciphered;
 
-    static File of(const std::string& name, Folder folder) {
-        const bool isEnciphered = isForCipher(name, folder) && fileExists(name + "_c");
-        return {isEnciphered ? name + "_c" : name, folder, isEnciphered};
-    }
     bool exists() const { return fileExists(name, folder); }
 };
+
+bool DataManager::isForCipher(const std::string& name, Folder folder) const {
+    const bool isAtTop = name.find('/') == std::string::npos;
+    return folder == Folder::documents && cryptConfig.enable && (isAtTop || cryptConfig.all);
+}
+
+DataManager::File DataManager::fileOf(const std::string& name, Folder folder) const {
+    const bool isEnciphered = isForCipher(name, folder) && fileExists(name + "_c");
+    return {isEnciphered ? name + "_c" : name, folder, isEnciphered};
+}
 
 void DataManager::open(const std::string& key) {
     ciphers_.clear();
@@ -101,7 +103,7 @@ std::function<bool()> DataManager::prepareSave(const std::string& name, const Js
 
 std::optional<Json> DataManager::loadJson(const std::string& name, Folder folder) {
     note(name, "load");
-    const File file = File::of(name, folder);
+    const File file = fileOf(name, folder);
     unreadable_.erase({name, folder});
     if (!file.exists()) return std::nullopt;
     const std::optional<std::string> bytes = readFile(file.name, folder);
@@ -151,18 +153,18 @@ std::optional<Json> DataManager::rescue(const File& file) const {
 }
 
 bool DataManager::existsCompatibly(const std::string& name, Folder folder) const {
-    return File::of(name, folder).exists();
+    return fileOf(name, folder).exists();
 }
 
 bool DataManager::deleteCompatibly(const std::string& name, Folder folder) {
-    if (!deleteFile(File::of(name, folder).name, folder)) return false;
+    if (!deleteFile(fileOf(name, folder).name, folder)) return false;
     unreadable_.erase({name, folder});
     // A save that was broken off may have left the plain form, which must not come back.
     return !existsCompatibly(name, folder) || deleteCompatibly(name, folder);
 }
 
 std::optional<std::string> DataManager::readCompatibly(const std::string& name, Folder folder) const {
-    const File file = File::of(name, folder);
+    const File file = fileOf(name, folder);
     return file.isEnciphered ? readCrypt(file.name, folder) : readFile(name, folder);
 }
 

@@ -27,6 +27,14 @@ namespace ruxi {
 // reports; never what the files hold.
 class DataManager {
   public:
+    // Which of the files in the documents folder are enciphered. Fixed before the first one is read: a file
+    // is looked for in the form that this says.
+    struct CryptConfig {
+        bool enable = true;  // else none is
+        bool all = false;    // also those whose name has a "/"
+    };
+    CryptConfig cryptConfig;
+
     // For the start of the program, before anything is read. Without a key one is
     // made for this installation, and kept in its documents folder.
     void open(const std::string& key);
@@ -64,6 +72,8 @@ class DataManager {
 
   private:
     struct File;
+    bool isForCipher(const std::string& name, Folder folder) const;
+    File fileOf(const std::string& name, Folder folder) const;
     bool ensureKey();
     std::optional<std::string> decipher(const std::string& bytes) const;
     std::optional<Json> decode(const File& file, const std::string& bytes) const;

@@ -29,6 +29,7 @@ class RLMoving : public component::Behaviour {
     void turnDirToScreenPosition(Vec2 point) { turnDir(options_.whichDir(point)); }
     void turnDirToObject(const DisplayObject& object) { turnDirToScreenPosition(object.localToContent({})); }
     int getMoveDir() const { return moveDir_; }
+    double getMoveSpeed() const { return moveSpeed_; }  // in a tick
     bool isNearEdge() const { return nearEdge_ != 0; }
 
     void enable() override;

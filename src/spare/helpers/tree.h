@@ -34,6 +34,8 @@ class Tree {
         return found == nodes_.end() ? std::nullopt : std::optional<int>(found - nodes_.begin());
     }
 
+    void assign(int node, T data) { nodes_.at(node).data = std::move(data); }
+
     // Depth first from the root, each node before its children.
     std::vector<T> preorder() const {
         std::vector<T> all;

@@ -5,6 +5,7 @@
 
 #include "engine/base/error.h"
 #include "engine/display/touches.h"
+#include "lib/system/logger.h"
 #include "lib/ui/component/tap.h"
 
 namespace ruxi {
@@ -85,7 +86,12 @@ PagerSlideViewCell PagerSlideView::cell(int index) const {
 
 // --- Cells
 
+void PagerSlideView::tell(const std::string& step) const {
+    if (isTelling_) Log.debug("scroll view - " + step);
+}
+
 void PagerSlideView::refresh() {
+    tell("clear " + std::to_string(shown_.size()) + " cells");
     for (const auto& [index, group] : std::exchange(shown_, {})) group->removeSelf();
     load();
     options_.pagerRender(*this);
@@ -106,12 +112,14 @@ void PagerSlideView::adjustCellNum(int totalRecordNum) {
 }
 
 void PagerSlideView::load() {
+    tell((options_.lazyLoading ? "load around page " : "load all; page ") + std::to_string(currentPageNo_));
     if (!options_.lazyLoading) {
         for (int page = 1; page <= getTotalPageNum(); ++page) loadPage(page);
         return;
     }
     std::erase_if(shown_, [&](const auto& shown) {
         if (std::abs(getCellPageNo(shown.first) - currentPageNo_) <= 1) return false;
+        tell("clear cell " + std::to_string(shown.first));
         shown.second->removeSelf();
         return true;
     });
@@ -123,6 +131,7 @@ void PagerSlideView::loadPage(int pageNo) {
     if (!options_.cellRender) throw ProgramError("no cellRender method");
     for (const PagerSlideViewCell& place : cellsOfPage(pageNo)) {
         if (shown_.contains(place.index)) continue;
+        tell("render cell " + std::to_string(place.index));
         const Ref<Group> group = createIn<Group>(*layout_, place.x, place.y);
         shown_[place.index] = group;
         options_.cellRender(*group, place);

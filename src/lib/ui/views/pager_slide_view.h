@@ -73,6 +73,8 @@ class PagerSlideView : public Container {
     // The list has another length.
     void adjustCellNum(int totalRecordNum);
 
+    // Says in debug lines which cells it makes and clears.
+    void setDebug(bool isTelling) { isTelling_ = isTelling; }
     // An outline around the view, for laying out a screen.
     void showStroke(bool isShown, double strokeWidth = 10, const Colour& colour = {0, 0.5, 1});
 
@@ -92,6 +94,7 @@ class PagerSlideView : public Container {
     };
     Grid grid() const;
     std::vector<PagerSlideViewCell> cellsOfPage(int pageNo) const;
+    void tell(const std::string& step) const;
     void load();
     void loadPage(int pageNo);
     void hold(const TouchEvent& event);
@@ -107,6 +110,7 @@ class PagerSlideView : public Container {
     Ref<Rect> frame_;
     std::map<int, Ref<Group>> shown_;
     int currentPageNo_ = 1;
+    bool isTelling_ = false;
     Fingers fingers_;
     double dragged_ = 0;   // by the fingers, since one came or went
     double flickEnd_ = 0;  // until this time a lifted finger is a flick
