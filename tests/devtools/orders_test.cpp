@@ -49,6 +49,7 @@ TEST_F(OrdersTest, OrderStringsGiveActionsOrMessages) {
         {"set,a={;stop", "set@key +a='{';stop@key;"},
         {"set,a=int#3,b=float#x,c=bool#no,d=x#y,e=#f,g=,h=$n",
          "set@key +a=3 +b= +c=true +d='y' +e='#f' +g='' +h=7;"},
+        {"set,a={set,n=int#3}", "set@key +a='{set,n=int#3}';"},
         {"stop,target=$who,delay=$n", "stop@red delay=7;"},
         {"stop,target=nobody", "target nobody not exist in " + level + " (!key)"},
         {"counter,id=$unset,delta=1.5", "counter@key delta=1.5;"},

@@ -304,7 +304,7 @@ TEST_F(SubLevelsTest, WhatHasGoneStillGivesTheCameraAndTheCarBack) {
     run("game_camera_transform,auto_scale=false,id=sheep;event_register,event=gone,listener={set,heard=yes}");
     EXPECT_FALSE(host->isCarControllable());
     run("camera,lock=true;destroy;event_dispatcher,event=gone,delay=100;camera,delay=100;"
-        "game_camera_transform,auto_scale=false,resume=true,delay=100;game_camera_transform,delay=200",
+        "game_camera_transform,auto_scale=false,resume=true,delay=100",
         "crate");
     wait(3000);
     EXPECT_EQ(variable("heard").toText(), "yes");

@@ -175,11 +175,10 @@ TEST_F(YardsTest, ATapOnATipTellsTheGameAndRunsItsOrders) {
     EXPECT_FALSE(shown("thinking"));
 }
 
-TEST_F(YardsTest, DelayedOrdersWaitInAPauseAndEndWithTheirTargetOrSubLevel) {
+TEST_F(YardsTest, DelayedOrdersWaitInAPauseAndEndWithTheirSubLevel) {
     openAndRest("trials/logic");
     const Ref<levels::LevelContext> subLevel = ctx().addSubLevel(object("key"));
     run("set,a=1,delay=100;let,targets=key,order={set,b=1},delay=100,target=red;set,c=1,context=key");
-    run("set,alone=1,delay=100,target=red");
     levels::runActions(*subLevel, "set,d=1,delay=100", object("key"));
     object("red")->removeSelf();
     host->togglePause();
@@ -188,8 +187,8 @@ TEST_F(YardsTest, DelayedOrdersWaitInAPauseAndEndWithTheirTargetOrSubLevel) {
     EXPECT_EQ(text("a") + text("late") + subLevel->variables["d"].toText(), "");
     host->togglePause();
     wait(150);
-    EXPECT_EQ(text("a") + text("late") + "," + text("b") + text("c"), "11,");
-    EXPECT_EQ(text("alone"), "1") << "it did not need the object that has gone";
+    EXPECT_EQ(text("a") + text("late") + "," + text("b") + text("c"), "11,1")
+        << "the object that has gone was not needed";
     EXPECT_EQ(subLevel->variables["c"].toText() + subLevel->variables["d"].toText(), "11");
     close();
     EXPECT_TRUE(subLevel->isRemoved());

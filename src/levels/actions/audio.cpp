@@ -96,9 +96,9 @@ Schema soundSchema(int loops, int fadeIn, int fadeOut, int channel) {
 
 ActionTypes audioActions() {
     return {
-        {"audio", Listed::inVocabulary, soundSchema(0, 0, 0, -1), runsAlone(playEffect), checkSound},
+        {"audio", Listed::inVocabulary, soundSchema(0, 0, 0, -1), runs(playEffect), checkSound},
         {"audio_bg", Listed::inVocabulary, soundSchema(endlessLoops, 1000, 500, musicChannel),
-         runsAlone(playMusic), checkSound},
+         runs(playMusic), checkSound},
     };
 }
 

@@ -98,19 +98,6 @@ void transformForGame(LevelContext& ctx, Action& action) {
     action.flag("resume") ? leaveGame(ctx, action) : enterGame(ctx, action);
 }
 
-// A turn to an object that has gone meanwhile is not made; the way back always is.
-class CameraTurn : public Action {
-  public:
-    using Turn = void (*)(LevelContext&, Action&);
-    CameraTurn(ActionSetup setup, Turn turn) : Action(std::move(setup)), turn_(turn) {}
-
-  private:
-    void run(LevelContext& context) override { turn_(context, *this); }
-    bool needsTarget() const override { return !flag("resume"); }
-
-    Turn turn_;
-};
-
 Schema transformSchema(double speed) {
     return {flagProperty("resume", false),
             flagProperty("auto_scale", true),
@@ -129,14 +116,13 @@ ActionTypes cameraActions() {
          Listed::inVocabulary,
          {flagProperty("lock", false), flagProperty("lockx", false), flagProperty("locky", false),
           textProperty("layer", "", 0, 100000)},
-         runsAlone(switchLocks)},
+         runs(switchLocks)},
         {"camera_move",
          Listed::inVocabulary,
          {numberProperty("x", 0, -10000, 10000), numberProperty("y", 0, -10000, 10000)},
-         runsAlone(shiftHeldPoint)},
-        {"camera_transform", Listed::inVocabulary, transformSchema(0.01), makes<CameraTurn>(transform)},
-        {"game_camera_transform", Listed::inVocabulary, transformSchema(0.005),
-         makes<CameraTurn>(transformForGame)},
+         runs(shiftHeldPoint)},
+        {"camera_transform", Listed::inVocabulary, transformSchema(0.01), runs(transform)},
+        {"game_camera_transform", Listed::inVocabulary, transformSchema(0.005), runs(transformForGame)},
     };
 }
 

@@ -28,7 +28,6 @@ class CarControl : public Action {
         car_->stopImmediately();
         context.host->sndMgr->carMoveStop();
     }
-    bool needsTarget() const override { return false; }
 
     Ref<Vehicle> car_;
 };
@@ -153,18 +152,18 @@ ActionTypes carActions() {
          inVocabulary,
          {numberProperty("dir", {}, -1, 1).required(), numberProperty("speedScale", 1, 0, 10)},
          makes<CarControl>()},
-        {"car_prop", inVocabulary, {}, runsAlone(setCarProperties)},
-        {"speed", inVocabulary, {delta, flagProperty("now", false)}, runsAlone(changeSpeed)},
-        {"stop", inVocabulary, {}, runsAlone(rollOut)},
-        {"disable_car_ctrl", inVocabulary, disabling, runsAlone(takeControl)},
-        {"disable_ctrl", inVocabulary, disabling, runsAlone(takeControl)},
-        {"enable_car_ctrl", inVocabulary, mode, runsAlone(giveControl)},
-        {"enable_ctrl", inVocabulary, mode, runsAlone(giveControl)},
-        {"speed1", outside, {delta}, runsAlone(changeSpeedAndControl)},
-        {"set_ctrl_mode", outside, mode, runsAlone(takeControl)},
+        {"car_prop", inVocabulary, {}, runs(setCarProperties)},
+        {"speed", inVocabulary, {delta, flagProperty("now", false)}, runs(changeSpeed)},
+        {"stop", inVocabulary, {}, runs(rollOut)},
+        {"disable_car_ctrl", inVocabulary, disabling, runs(takeControl)},
+        {"disable_ctrl", inVocabulary, disabling, runs(takeControl)},
+        {"enable_car_ctrl", inVocabulary, mode, runs(giveControl)},
+        {"enable_ctrl", inVocabulary, mode, runs(giveControl)},
+        {"speed1", outside, {delta}, runs(changeSpeedAndControl)},
+        {"set_ctrl_mode", outside, mode, runs(takeControl)},
         {"get_in", outside, {textProperty("order")}, runs(getIn)},
         {"get_out", outside, {textProperty("order")}, runs(getOut)},
-        {"scale_role", outside, {numberProperty("value", {}, -10, 10).required()}, runsAlone(scaleRole)},
+        {"scale_role", outside, {numberProperty("value", {}, -10, 10).required()}, runs(scaleRole)},
         {"disappear", outside, {}, runs(disappear)},
     };
 }

@@ -59,7 +59,7 @@ ActionTypes eventActions() {
         {"event_dispatcher",
          Listed::outside,
          {textProperty("id", "", 0, 100), textProperty("event", "", 0, 100)},
-         runsAlone(dispatchEvent)},
+         runs(dispatchEvent)},
         {"event_register",
          Listed::outside,
          {textProperty("id"), flagProperty("once", false), textProperty("event", {}, 0, 100),

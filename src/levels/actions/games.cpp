@@ -42,12 +42,12 @@ ActionTypes gameActions() {
          Listed::inVocabulary,
          {textProperty("id", {}).required(), textProperty("script", "base"), textProperty("list")},
          runs(insertGame)},
-        {"mini_game_play", Listed::inVocabulary, {textProperty("id")}, runsAlone(play)},
-        {"mini_game_stop", Listed::inVocabulary, {textProperty("id")}, runsAlone(stop)},
+        {"mini_game_play", Listed::inVocabulary, {textProperty("id")}, runs(play)},
+        {"mini_game_stop", Listed::inVocabulary, {textProperty("id")}, runs(stop)},
         {"mini_game_excute",
          Listed::inVocabulary,
          {textProperty("id"), textProperty("signal", "", 0, 100)},
-         runsAlone(emitSignal)},
+         runs(emitSignal)},
     };
 }
 

@@ -130,17 +130,17 @@ ActionTypes logicActions() {
     const Schema contact = {textProperty("with", {}).required(), textProperty("order"),
                             flagProperty("repeatable", true)};
     return {
-        {"set", inVocabulary, {}, runsAlone(setVariables)},
-        {"if", inVocabulary, {textProperty("cond", {}), textProperty("order", {})}, runsAlone(runIf)},
+        {"set", inVocabulary, {}, runs(setVariables)},
+        {"if", inVocabulary, {textProperty("cond", {}), textProperty("order", {})}, runs(runIf)},
         {"let", inVocabulary, {textProperty("targets", {}), textProperty("order", {})}, runs(runOnEach)},
         {"counter", inVocabulary, {textProperty("id"), numberProperty("delta", 0, -1000, 1000)}, runs(count)},
         {"collide_began", inVocabulary, contact, makes<OnContact>(physics::CollisionPhase::began)},
         {"collide_ended", inVocabulary, contact, makes<OnContact>(physics::CollisionPhase::ended)},
-        {"game_end", inVocabulary, {}, runsAlone(endGame)},
+        {"game_end", inVocabulary, {}, runs(endGame)},
         {"test", inVocabulary, {}, refuseTest},
         {"sprite_insert", inVocabulary, {}, runs(doNothing)},  // a mark for the loader of scene exports
         {"coin_counter", outside, {}, makes<CoinCounter>()},
-        {"die", outside, {}, runsAlone(die)},
+        {"die", outside, {}, runs(die)},
         {"null", outside, {}, runs(doNothing)},
         {"script", outside, {textProperty("name", "base"), textProperty("method", "run")}, runs(runScript)},
     };

@@ -39,7 +39,6 @@ class SwitchWeather : public Action {
         if (const Ref<WeatherPart> part = context.weather.find<WeatherPart>(name))
             flag("play") ? part->weather->resume() : part->weather->pause();
     }
-    bool needsTarget() const override { return false; }
 
     bool hasRun_ = false;
 };
@@ -132,7 +131,7 @@ ActionType dustAction(std::string_view name, DustKind kind) {
     return {name,
             Listed::inVocabulary,
             {numberProperty("enable", 0, 0, 1)},
-            runsAlone([kind](LevelContext& ctx, Action& action) {
+            runs([kind](LevelContext& ctx, Action& action) {
                 if (!ctx.car || !ctx.host->levelLoader) return;
                 if (!ctx.particles.find(kind.key))
                     ctx.particles.add(new Dust(ctx.car, *ctx.host->levelLoader->grounds, kind), kind.key);
@@ -211,8 +210,8 @@ ActionTypes weatherActions() {
          makes<SwitchWeather>()},
         dustAction("desert_dust", {"dust", {1, 0.78, 0.39}, false}),
         dustAction("snow_dust", {"snow_dust", {1, 1, 1}, true}),
-        {"cloud", Listed::inVocabulary, {flagProperty("hide", false)}, runsAlone(fadeClouds)},
-        {"dark", Listed::inVocabulary, {flagProperty("hide", false)}, runsAlone(fadeDarkness)},
+        {"cloud", Listed::inVocabulary, {flagProperty("hide", false)}, runs(fadeClouds)},
+        {"dark", Listed::inVocabulary, {flagProperty("hide", false)}, runs(fadeDarkness)},
     };
 }
 

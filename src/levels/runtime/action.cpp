@@ -34,15 +34,13 @@ class Nesting {
 class PlainAction : public Action {
   public:
     using Function = std::function<void(LevelContext&, Action&)>;
-    PlainAction(ActionSetup setup, Function function, bool needsTarget)
-        : Action(std::move(setup)), function_(std::move(function)), needsTarget_(needsTarget) {}
+    PlainAction(ActionSetup setup, Function function)
+        : Action(std::move(setup)), function_(std::move(function)) {}
 
   private:
     void run(LevelContext& context) override { function_(context, *this); }
-    bool needsTarget() const override { return needsTarget_; }
 
     Function function_;
-    bool needsTarget_;
 };
 
 }  // namespace
@@ -55,9 +53,8 @@ void Action::execute() {
     static const auto waiting = std::make_shared<char>();
     if (waiting.use_count() > mostWaiting)
         throw ProgramError("delayed orders multiply without end, target=" + uniqueNameOf(target));
-    const Ref<Timer> timer = ctx->timerMgr.setTimeout(delay, [self = Ref(this), counted = waiting] {
-        if (!self->needsTarget() || !self->target->isRemoved()) self->runNow();
-    });
+    const Ref<Timer> timer =
+        ctx->timerMgr.setTimeout(delay, [self = Ref(this), counted = waiting] { self->runNow(); });
     if (ctx->paused) timer->pause();
 }
 
@@ -93,11 +90,7 @@ Ref<DisplayObject> Action::require(const std::string& name) const {
 }
 
 ActionFactory runs(std::function<void(LevelContext&, Action&)> function) {
-    return makes<PlainAction>(std::move(function), true);
-}
-
-ActionFactory runsAlone(std::function<void(LevelContext&, Action&)> function) {
-    return makes<PlainAction>(std::move(function), false);
+    return makes<PlainAction>(std::move(function));
 }
 
 }  // namespace ruxi::levels

@@ -25,8 +25,7 @@ class Action : public LevelPart, public ActionSetup {
   public:
     explicit Action(ActionSetup setup) : ActionSetup(std::move(setup)) {}
 
-    // Runs now, or after `delay`. A delayed order whose target has gone by then does nothing, unless it
-    // works without one.
+    // Runs now, or after `delay`, also when the target has gone by then.
     void execute();
     // For a mini game that holds the action.
     virtual void onControlUpdate(const ControlUpdate& /*update*/) {}
@@ -49,8 +48,6 @@ class Action : public LevelPart, public ActionSetup {
   protected:
     // `context` is the one to work in: a sub-level where the order names one, else `ctx`.
     virtual void run(LevelContext& context) = 0;
-    // Sounds, weather, events and control of the car do not.
-    virtual bool needsTarget() const { return true; }
 
   private:
     void runNow();
@@ -66,8 +63,6 @@ ActionFactory makes(Args... args) {
 }
 // For an action without state.
 ActionFactory runs(std::function<void(LevelContext&, Action&)> function);
-// The same for one that does not need its target.
-ActionFactory runsAlone(std::function<void(LevelContext&, Action&)> function);
 
 // Where an action may be used: in every level, or only where the host admits all actions. In a race the
 // latter do not exist.

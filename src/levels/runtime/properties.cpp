@@ -33,6 +33,8 @@ Value parseProperty(const Property& property, const Value& given, const DisplayO
 }
 
 Value extensionValue(const std::string& text, const Values& variables) {
+    if (text.starts_with('{') && text.ends_with('}'))
+        return text;  // orders for later, with types of their own
     for (std::size_t mark = text.find('#', 1); mark < text.size() - 1; mark = text.find('#', mark + 1)) {
         if (text[mark - 1] == '#' || text[mark + 1] == '#') continue;
         const std::size_t start = text.rfind('#', mark - 1) + 1;  // 0 when there is none
