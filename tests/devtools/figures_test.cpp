@@ -101,8 +101,12 @@ TEST_F(FiguresTest, ABodyIsTracedOrMadeOfBoxes) {
     EXPECT_EQ(role("easel"), own);
     EXPECT_NEAR(physics::bodyOf(*own)->mass() / std::pow(own->spine->xScale, 2),
                 2 * own->physicProperties->body.fixtures[0].density, 0.01);
+    ASSERT_FALSE(physics::bodyOf(*object("picture")));
+    runAction(ctx(), "spine,physics=dynamic,ext_grids={0,0,64,64}", object("picture"),
+              {{"ext_role", newRole({"car", ctx()}, stage(), "walker")}});
     wait(3000);
     EXPECT_NEAR(solid->y, 1300, 80) << "it has fallen onto the road";
+    EXPECT_NEAR(object("picture")->y, 1300, 100) << "and so has what had no body before";
 }
 
 TEST_F(FiguresTest, EventsOfAnAnimationActOnTheRole) {

@@ -153,6 +153,12 @@ TEST_F(WaterTest, DropsShareALiquidByKeyAndDripOnlyNearTheScreen) {
     run("particle,key=milk");
     EXPECT_EQ(allShown<Liquid>().size(), 2u);
     EXPECT_THROW(run("particle,key=other,filename=../secret.png"), ProgramError);
+
+    physics::addBody(*object("block"), {.type = physics::BodyType::fixed});
+    testing::internal::CaptureStderr();
+    run("waterpool", "block");
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("waterpool makes no drop in block"),
+              std::string::npos);
     ctx().removeSelf();
     EXPECT_EQ(physics::dropCount(), 0);
 }

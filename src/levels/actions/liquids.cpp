@@ -1,5 +1,6 @@
 // Water that pushes and carries: pools, blocks and streams of drops.
 
+#include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "engine/display/image.h"
 #include "engine/time/frames.h"
@@ -55,7 +56,7 @@ class Pour : public Action {
         view->name = uniqueNameOf(target) + "_pool";
         view->alpha = std::exchange(style_.colour.a, 1);
         owned_ = view;
-        liquid_->fill(rectangle(), style_);
+        fillTarget();
         everyTick_ = lateFrame().subscribe([view](const FrameEvent&) { view->update(); });
     }
 
@@ -65,10 +66,18 @@ class Pour : public Action {
         parent.insert(liquid_);
         parent.insert(parent.indexOf(target.get()), liquid_);
         style_.lifetime = number("lifetime");
-        if (text("type") == "group") liquid_->fill(rectangle(), style_);
+        if (text("type") == "group") fillTarget();
         if (text("type") != "single") return;
         const Vec2 velocity{random().share() > 0.5 ? -streamVelocity.x : streamVelocity.x, streamVelocity.y};
         everyTick_ = enterFrame().subscribe([this, velocity](const FrameEvent&) { drip(velocity); });
+    }
+
+    void fillTarget() {
+        const std::size_t before = liquid_->drops().size();
+        liquid_->fill(rectangle(), style_);
+        if (liquid_->drops().size() == before)
+            logLine(std::string(actionName) + " makes no drop in " + uniqueNameOf(target) +
+                    ": a solid body fills it, or there are too many drops already");
     }
 
     Ref<Liquid> liquidUnder(const std::string& key, PartList& shared) {

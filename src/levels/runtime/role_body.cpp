@@ -8,10 +8,10 @@ namespace {
 
 constexpr double tracingStep = 32;
 
-physics::Fixture materialOf(const Role& role) {
+physics::Fixture materialOf(const Role& role, bool isSolid) {
     const std::optional<PhysicProperties>& properties = role.physicProperties;
     if (!properties || !properties->objectType || properties->body.fixtures.empty())
-        return {.isSensor = true};
+        return {.isSensor = !isSolid};
     physics::Fixture material = properties->body.fixtures.front();
     material.shape = physics::ObjectShape{};
     material.isSensor |= properties->body.isSensor;
@@ -55,7 +55,9 @@ void addRoleBody(Role& role, const RoleBodyOptions& options) {
     if (shapes.empty() && options.isTraced) shapes = tracedShapes(role);
     if (shapes.empty()) shapes = {physics::ObjectShape{}};
 
-    physics::BodyOptions body{.type = options.type, .fixtures = std::vector(shapes.size(), materialOf(role))};
+    physics::BodyOptions body{
+        .type = options.type,
+        .fixtures = std::vector(shapes.size(), materialOf(role, !options.boxes.empty()))};
     for (std::size_t i = 0; i < shapes.size(); ++i) body.fixtures[i].shape = std::move(shapes[i]);
     if (const Ref<physics::Body> original = physics::bodyOf(*role.replacedObject()))
         body.gravityScale = original->gravityScale();

@@ -12,7 +12,8 @@ struct RoleBodyOptions {
     bool isTraced = false;
 };
 
-// Gives a role a body of the material of the object that it has replaced: a sensor where that had none.
+// Gives a role a body of the material of the object that it has replaced. Where that had none, boxes are
+// solid, and any other shape is a sensor.
 void addRoleBody(Role& role, const RoleBodyOptions& options);
 
 }  // namespace ruxi::levels
