@@ -20,6 +20,7 @@
 #include "lib/start/set_up.h"
 #include "lib/start/start.h"
 #include "lib/storage/data_manager.h"
+#include "lib/storage/deferred_deletions.h"
 #include "lib/system/layers.h"
 #include "test_run.h"
 
@@ -194,6 +195,10 @@ TEST_F(FirstScreenTest, OnlyWhatAChildThrewAwayIsDeleted) {
     EXPECT_TRUE(std::filesystem::exists(outside + "/photos"));
     // What could not be deleted is tried again.
     EXPECT_EQ(Data.loadJson("delete.data"), Json({"data/link/photos"}));
+
+    ASSERT_TRUE(deferDeletion("data/two"));
+    systemEvents().emit(SystemEvent::applicationExit);
+    EXPECT_FALSE(fileExists("data/two"));
 }
 
 }  // namespace

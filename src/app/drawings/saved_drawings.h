@@ -47,7 +47,7 @@ class SavedDrawings {
     // These return false, and change nothing, when the list can't be saved.
     bool moveToNewest(const SavedDrawing& drawing);
     bool markUploaded(const SavedDrawing& drawing);
-    bool remove(const SavedDrawing& drawing);  // its files go at the next start
+    bool remove(const SavedDrawing& drawing);  // its files go when the program ends
 
     // For writers of documents. Runs `writeFiles` on a worker thread and makes the entry
     // the newest, in the given order; the second step is left out when the first one fails.

@@ -11,6 +11,7 @@
 #include "engine/dialogs/alert.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/files/file.h"
+#include "engine/files/file_work.h"
 #include "engine/files/folder_exchange.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
@@ -91,6 +92,12 @@ void finishStart(const std::shared_ptr<const Start>& start) {
         start->services.openInstallId();
         restoreFolders("data");  // of drawings, that a crash left half-way
         deleteDeferred();
+        // At the end too: what a parent then copies back from a backup stays.
+        systemEvents().add([](SystemEvent event) {
+            if (event != SystemEvent::applicationExit) return;
+            finishFileWork();
+            deleteDeferred();
+        });
         start->errors->sendTo(start->services.reportError);
         repeatFill(defaultBackground(), "assets/images/bg_texture.jpg");
         openFirstScreen(*start);
