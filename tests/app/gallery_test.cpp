@@ -173,25 +173,27 @@ TEST_F(GalleryTest, APictureIsMadeAnewWhenItIsMissingDamagedOrTooOld) {
         const char* name;
         const char* type;
         std::string thumbnail;  // empty: missing
-        bool isOlder;           // than the strokes
+        int secondsAfter;       // the strokes, which are an hour old
         bool isMadeAnew;
         bool hasNewerStickers = false;
     };
-    const std::vector<Case> cases = {{"missing", "temp", "", false, true},
-                                     {"damaged", "tutorial_draw", old.substr(0, 60), false, true},
-                                     {"drawn-on", "temp", old, true, true},
-                                     {"finished", "tutorial_draw", old, true, false},
-                                     {"stuck-on", "temp", old, false, true, true},
-                                     {"current", "temp", old, false, false}};
+    const std::vector<Case> cases = {{"missing", "temp", "", 0, true},
+                                     {"damaged", "tutorial_draw", old.substr(0, 60), 9, true},
+                                     {"drawn-on", "temp", old, -9, true},
+                                     {"finished", "tutorial_draw", old, -9, false},
+                                     {"stuck-on", "temp", old, 9, true, true},
+                                     {"made before the clock was set back", "temp", old, 7200, true},
+                                     {"current", "temp", old, 9, false}};
     for (const Case& each : cases) {
         keepDrawing(each.name, line(red), {}, each.type);
         const fs::path folder = home / "documents" / "data" / each.name;
         if (each.thumbnail.empty()) continue;
         ASSERT_TRUE(writeFile(std::string("data/") + each.name + "/thumb.png", each.thumbnail));
-        const auto strokes = fs::last_write_time(folder / "draw.pack");
-        fs::last_write_time(folder / "thumb.png", strokes + std::chrono::seconds(each.isOlder ? -9 : 9));
-        if (each.hasNewerStickers)
-            fs::last_write_time(folder / "data.json", strokes + std::chrono::seconds(20));
+        const auto strokes = fs::last_write_time(folder / "draw.pack") - std::chrono::hours(1);
+        fs::last_write_time(folder / "draw.pack", strokes);
+        fs::last_write_time(folder / "thumb.png", strokes + std::chrono::seconds(each.secondsAfter));
+        fs::last_write_time(folder / "data.json",
+                            strokes + std::chrono::seconds(each.hasNewerStickers ? 20 : 0));
     }
     start();
     play("tap \"gallery\"\nwait 1500ms");

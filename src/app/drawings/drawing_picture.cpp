@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/files/file.h"
+#include "engine/time/clock.h"
 #include "engine/time/frames.h"
 #include "lib/system/screen.h"
 
@@ -47,7 +48,9 @@ bool hasCurrentThumbnail(const SavedDrawing& drawing) {
         const std::optional<FileInfo> file = fileInfo(drawing.dataDir + name);
         return file && file->changed > thumbnail->changed;
     };
-    if (!isNewer(streamFile) && !isNewer("data.json")) return true;
+    // Since the clock was set back, times no longer tell which is newer.
+    const bool isDateless = thumbnail->changed > wallTimeMs();
+    if (!isDateless && !isNewer(streamFile) && !isNewer("data.json")) return true;
     // A change makes a drawing unfinished, unless only its pictures can show it. Any other was
     // saved and signed as a whole, whatever times a backup gave its files.
     return !drawing.isUnfinished() && infoOf(drawing).picturedBytes == 0;
