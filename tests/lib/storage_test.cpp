@@ -58,6 +58,16 @@ TEST_F(StorageTest, EachOutcomeHasItsOwnContinuation) {
     EXPECT_EQ(outcomes, "enough enough low ");
 }
 
+TEST_F(StorageTest, AFailedSaveIsBlamedOnTheDiskOnlyWhenThatIsFull) {
+    for (const auto& [free, hint] : {std::pair(200.0, &storageHint), {201.0, &saveHint}}) {
+        showSaveFailure([this] { ++passed; }, [free](const StorageAnswer& answer) { answer(free); });
+        engine.advance(1000);
+        Play(engine).line("expect text \"" + translated(*hint) + "\"");
+        Play(engine).line("tap \"alert-1\"");
+    }
+    EXPECT_EQ(passed, 2);
+}
+
 TEST_F(StorageTest, ThisMachineAnswers) {
     double free = 0;
     checkStorage([&] { free = 1; });

@@ -41,4 +41,9 @@ void checkStorageThen(std::function<void()> afterHint, std::function<void()> whe
     ask ? ask(hear) : askFreeStorage(hear);
 }
 
+void showSaveFailure(std::function<void()> then, std::function<void(StorageAnswer)> ask) {
+    checkStorageThen(
+        then, [then] { showHint(saveHint, then); }, std::move(ask));
+}
+
 }  // namespace ruxi

@@ -20,5 +20,8 @@ void checkStorage(std::function<void()> then = {}, std::function<void(StorageAns
 // The same check with a continuation for each outcome.
 void checkStorageThen(std::function<void()> afterHint, std::function<void()> whenEnough,
                       std::function<void(StorageAnswer)> ask = {});
+// Says that something could not be saved: for want of space if the disk is nearly full, else without a
+// reason.
+void showSaveFailure(std::function<void()> then = {}, std::function<void(StorageAnswer)> ask = {});
 
 }  // namespace ruxi

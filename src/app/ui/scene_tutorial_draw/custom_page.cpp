@@ -21,7 +21,7 @@ CustomPage::CustomPage(MyScene& scene, DrawingSound& sound, const TutorialDrawPa
 void CustomPage::build() {
     // A child can't help it: once is enough.
     saver_->onFailure = [this] {
-        if (!std::exchange(hasToldOfFailure_, true)) showHint(storageHint);
+        if (!std::exchange(hasToldOfFailure_, true)) showSaveFailure();
     };
     canvasLayer_ = mode_->createCanvasLayer(*this);
     mode_->load(*this, [this] {

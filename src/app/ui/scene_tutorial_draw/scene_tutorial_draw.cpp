@@ -67,7 +67,7 @@ void SceneTutorialDraw::onConnect(const std::function<void(bool)>& done, const s
     if (page_->hasChanges() || (isNew && !page_->canvasLayer().hasNoRecord()))
         return page_->saveToFile([done](bool isSafe) {
             done(isSafe);
-            if (!isSafe) showHint(storageHint);
+            if (!isSafe) showSaveFailure();
         });
     timerMgr.setTimeout(hadPartner ? 300 : 0, [done] { done(true); });
 }
@@ -89,7 +89,7 @@ void SceneTutorialDraw::go() {
 void SceneTutorialDraw::finish() {
     if (!page_) return;
     page_->saveToFile([this](bool isSafe) {
-        if (!isSafe) return showHint(storageHint, [] { loading::destroy(); });
+        if (!isSafe) return showSaveFailure([] { loading::destroy(); });
         countBuild();
         gotoPrevScene();
     });
@@ -104,7 +104,7 @@ void SceneTutorialDraw::back() {
         page_->saveToFile([this](bool isSafe) {
             const std::size_t drawn = page_->saver().packer()->stream().size();
             if (isSafe || std::exchange(drawnAtWarning_, drawn) == drawn) return gotoPrevScene();
-            showHint(storageHint, [] { loading::destroy(); });
+            showSaveFailure([] { loading::destroy(); });
         });
     });
 }

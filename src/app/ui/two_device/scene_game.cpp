@@ -93,8 +93,7 @@ void SceneGame::go() {
 void SceneGame::save(const GameResult& result) {
     *saving_ = Saving::underWay;
     saveToFile(result.drawings, "remote_" + prefixOf(mode_), [saving = saving_](SaveOutcome outcome) {
-        if (outcome == SaveOutcome::failed)
-            return showHint(storageHint, [saving] { *saving = Saving::partly; });
+        if (outcome == SaveOutcome::failed) return showSaveFailure([saving] { *saving = Saving::partly; });
         *saving = outcome == SaveOutcome::saved ? Saving::whole : Saving::partly;
     });
 }
