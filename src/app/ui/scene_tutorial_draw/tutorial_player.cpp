@@ -10,7 +10,8 @@ namespace {
 
 constexpr double stepZoomTime = 300, fitTime = 320, fadeTime = 1000;
 constexpr double faint = 0.25;
-constexpr double crayonTip = 10;  // from the top left corner of its picture
+constexpr int speedFromTheStart = 3;  // who sees a lesson once more gets more time
+constexpr double crayonTip = 10;      // from the top left corner of its picture
 
 Vec2 centre() {
     return {screen().CX, screen().CY};
@@ -55,6 +56,7 @@ void TutorialPlayer::setData(CourseLesson lesson) {
 
 void TutorialPlayer::reset(bool keepsDrawn) {
     player_->reset(keepsDrawn);
+    player_->setDrawSpeed(speedFromTheStart);
     crayon_->isVisible = false;
 }
 
