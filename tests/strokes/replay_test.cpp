@@ -7,6 +7,7 @@
 #include "engine/files/listing.h"
 #include "lib/config/app.h"
 #include "lib/storage/data_manager.h"
+#include "strokes/drawing/record_data_mesh.h"
 #include "strokes/drawing/sticker.h"
 #include "strokes/replay/multitouch_canvas_player.h"
 #include "strokes/replay/record_compare_preview.h"
@@ -135,6 +136,16 @@ TEST_F(ReplayTest, AFingerPaintsOnAPlayersCanvasWhereItIsShown) {
     touches().press(1, {600, 700}, 0);
     touches().release(1, {600, 700}, 0);
     EXPECT_EQ(canvas->getRecordBound().value().centre(), (Vec2{768 + 50, 1024 + 100}));
+}
+
+TEST_F(ReplayTest, AFingerPaintsOverADrawnPartThatHasABrush) {
+    const std::string eye = "assets/spine/shape/animal/record_data/eye-left.json";
+    const auto part = create<RecordDataMesh>(eye, Folder::resource, BaseBrush());
+    EXPECT_EQ(create<RecordDataMesh>(eye)->count(), 1);
+    ASSERT_EQ(part->count(), 2);
+    touches().press(1, {part->x, part->y}, 0);
+    touches().release(1, {part->x, part->y}, 0);
+    EXPECT_FALSE(part->child(1).as<PlayerCanvas>()->isEmpty());
 }
 
 TEST_F(ReplayTest, AStreamIsDrawnAgainAsItWasWhereverItIsShown) {

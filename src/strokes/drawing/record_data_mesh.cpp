@@ -29,6 +29,9 @@ void RecordDataMesh::build() {
     if (const std::optional<Json> json = Data.loadJson(path_, folder_)) data_ = readPartRecording(*json);
     if (const std::string picture = pictureOf(path_); recordedSize(picture)) createIn<Image>(*this, picture);
     translate(-data_.offset.x, -data_.offset.y);
+    if (!brush_) return;
+    sketch_ = createCanvasFor(*this, data_);
+    sketch_->takeFingers(*brush_);
 }
 
 void RecordDataMesh::showStrokes() {

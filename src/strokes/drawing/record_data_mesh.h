@@ -14,9 +14,10 @@ namespace ruxi {
 // Without a recording it shows nothing.
 class RecordDataMesh : public Group {
   public:
-    // By the path of the recording, in a folder "record_data".
-    explicit RecordDataMesh(std::string path, Folder folder = Folder::resource)
-        : path_(std::move(path)), folder_(folder) {}
+    // By the path of the recording, in a folder "record_data". With a brush, fingers paint over the picture.
+    explicit RecordDataMesh(std::string path, Folder folder = Folder::resource,
+                            std::optional<BaseBrush> brush = {})
+        : path_(std::move(path)), folder_(folder), brush_(std::move(brush)) {}
 
     const PartRecording& data() const { return data_; }
     double drawScale = 1;  // of the character; courses read it
@@ -34,8 +35,9 @@ class RecordDataMesh : public Group {
   private:
     std::string path_;
     Folder folder_;
+    std::optional<BaseBrush> brush_;
     PartRecording data_;
-    Ref<PlayerCanvas> sketch_;  // once something was sketched
+    Ref<PlayerCanvas> sketch_;  // once something was sketched, or may be
 };
 
 // The picture that a part recording makes, one pixel a unit, a little larger than

@@ -98,6 +98,15 @@ void ReplayPopup::build() {
     }
     if (panel) createCloseButton(*this, *panel, context_, [this] { onClose([this] { removeSelf(); }); });
     if (options_.manualStepButton) createNextStepButton();
+    if (app().pf.isNeedToRestoreOnResume)
+        resumes_ = systemEvents().subscribe([this](SystemEvent event) {
+            if (event == SystemEvent::applicationResume) redraw();
+        });
+}
+
+void ReplayPopup::redraw() {
+    for (const Ref<StrokePlayer>& player : players_)
+        for (const Ref<PlayerCanvas>& canvas : player->canvasList()) canvas->texture()->redraw();
 }
 
 void ReplayPopup::createNextStepButton() {

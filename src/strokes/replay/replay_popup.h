@@ -61,7 +61,10 @@ class ReplayPopup : public Group {
   protected:
     explicit ReplayPopup(ReplayPopupOptions options) : options_(options) {}
     void build() override;
-    void onRemove() override { turns_.reset(); }
+    void onRemove() override {
+        turns_.reset();
+        resumes_.reset();
+    }
 
     // Makes the players, in the order they play in.
     virtual std::vector<Ref<StrokePlayer>> createPlayers(Group& group) = 0;
@@ -72,6 +75,7 @@ class ReplayPopup : public Group {
   private:
     void createNextStepButton();
     void endPlayer();
+    void redraw();
     void turnTo(const std::string& orientation);
 
     ReplayPopupOptions options_;
@@ -80,7 +84,7 @@ class ReplayPopup : public Group {
     std::vector<Ref<StrokePlayer>> players_;
     std::size_t current_ = 0;
     bool waitsForPlayer_ = false;  // the next player waits for the button
-    Subscription turns_;
+    Subscription turns_, resumes_;
     Context context_;
 };
 
