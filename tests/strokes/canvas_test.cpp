@@ -43,6 +43,27 @@ TEST_F(StrokesTest, DiscsLieAFifthOfTheBrushSizeApart) {
     }
 }
 
+TEST_F(StrokesTest, AGridCanvasPaintsOnlyWhatAFingerDrewOnIt) {
+    const auto page = create<GridCanvas>({400, 400, brush});
+    int painted = 0;
+    page->stamped.add([&painted] { ++painted; });
+    press(1, {0, 0});
+    touches().cancel(1);
+    EXPECT_EQ(painted, 0);
+
+    page->isLegacy = true;
+    press(1, {900, 0});
+    move(1, {190, 0});  // it comes in from beside
+    EXPECT_EQ(painted, 0);
+    move(1, {188, 0});
+    release(1, {188, 0});
+    EXPECT_EQ(painted, 0);
+    press(1, {0, 0});
+    EXPECT_EQ(painted, 1);
+    release(1, {0, 0});
+    EXPECT_EQ(painted, 1);
+}
+
 TEST_F(StrokesTest, AnObjectIsPaintedAsLargeAndTurnedAsItIsShown) {
     const auto page = create<BaseCanvas>({200, 200});
     const Ref<Group> desk = create<Group>();

@@ -164,6 +164,7 @@ bool BaseCanvas::touch(TouchEvent& event) {
         if (!mayBegin || !isDrawable_ || !touches().canFocus(event.id, *this)) return false;
         touches().setFocus(*this, event.id, FocusStrength::yielding);
         finger = addFinger(event.id, place);
+        finger->isAdopted = event.phase == TouchPhase::moved;
         pressFinger(*finger, *brush_);
         touched.emit(event);
         if (finger->stroke && finger->stroke->hasBegun()) drawBegan.emit();
@@ -179,7 +180,7 @@ bool BaseCanvas::touch(TouchEvent& event) {
             drawMoved.emit(way.x, way.y);
             return true;
         case TouchPhase::ended:
-            releaseFinger(event.id, place, true);
+            releaseFinger(event.id, place, rules_.leavesDot);
             break;
         // Its place may be made up.
         case TouchPhase::cancelled:

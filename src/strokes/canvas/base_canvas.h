@@ -105,13 +105,15 @@ class BaseCanvas : public Group {
     struct TouchRules {
         bool joinsFingers = true;       // all fingers draw one stroke; else each its own
         bool adoptsMoves = true;        // a finger that comes in from elsewhere draws too
-        bool leavesDotOnCancel = true;  // a cancelled tap counts as one
+        bool leavesDot = true;          // a tap paints when the finger is lifted …
+        bool leavesDotOnCancel = true;  // … or the touch is cancelled
     };
     struct Finger {
         TouchId id;
         Vec2 place;
         Ref<CanvasStroke> stroke;  // nothing for a finger too many
         bool isInside = true;      // of the drawing region
+        bool isAdopted = false;    // it came down elsewhere
     };
 
     void build() override;
@@ -135,6 +137,8 @@ class BaseCanvas : public Group {
     void releaseFinger(const TouchId& id, Vec2 place, bool leavesDot);
     std::shared_ptr<Finger> finger(const TouchId& id) const;
     std::shared_ptr<Finger> addFinger(const TouchId& id, Vec2 place);
+    // Dabs of a stroke.
+    void paint(CanvasStroke& stroke, StampBatch stamps);
     // A stroke is made, then started with its first point.
     Ref<CanvasStroke> newStroke(const BaseBrush& brush);
     void startStroke(CanvasStroke& stroke, Vec2 place);
@@ -146,7 +150,6 @@ class BaseCanvas : public Group {
     TouchRules rules_;
 
   private:
-    void paint(CanvasStroke& stroke, StampBatch stamps);
     void listen();
 
     std::shared_ptr<BaseBrush> brush_;

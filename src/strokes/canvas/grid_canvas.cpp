@@ -43,12 +43,13 @@ void GridCanvas::onDraw(const StampBatch& batch) {
 
 void GridCanvas::pressFinger(Finger& finger, const BaseBrush& brush) {
     if (getFingerCount() == 1) roundLine_ = isLegacy ? std::optional(RoundLine()) : std::nullopt;
+    rules_ = {.leavesDot = !roundLine_, .leavesDotOnCancel = false};  // a disc lies there from the start
     if (!roundLine_) return BaseCanvas::pressFinger(finger, brush);
     BaseBrush discs = discBrush(brush.getSize(), brush.color(), brush.mode());
     discs.setSpacingScale(brush.spacingScale());
     BaseCanvas::pressFinger(finger, discs);
     roundLine_ = RoundLine(toCanvas(finger.place));
-    drawMeshElement(*finger.stroke, finger.place);
+    if (!finger.isAdopted) drawMeshElement(*finger.stroke, finger.place);
 }
 
 void GridCanvas::moveFinger(Finger& finger, Vec2 place) {
@@ -57,12 +58,7 @@ void GridCanvas::moveFinger(Finger& finger, Vec2 place) {
     const BaseBrush& discs = finger.stroke->line->brush();
     const std::vector<Vec2> places =
         roundLine_->moveTo(toCanvas(place), discs.getSize() * discs.spacingScale());
-    if (places.empty()) return;
-    StampBatch batch = stampsAlong(discs, places, random());
-    onDraw(batch);
-    texture()->draw(std::move(batch));
-    texture()->invalidate();
-    stamped.emit();
+    if (!places.empty()) paint(*finger.stroke, stampsAlong(discs, places, random()));
 }
 
 Mask loadMask(const std::string& path) {
