@@ -18,6 +18,7 @@
 #include "matching.h"
 #include "movies.h"
 #include "needed.h"
+#include "patterns.h"
 #include "pictures.h"
 #include "sounds.h"
 #include "stickers.h"
@@ -52,6 +53,7 @@ std::vector<Job> allJobs(const fs::path& source, const fs::path& target) {
     add("stickers", pictures, [&] { return stickerJobs(source, target, style); });
     add("car", pictures, [&] { return carJobs(source, target, style); });
     add("templates", pictures, [&] { return templateJobs(source, target, style); });
+    add("patterns.svg", pictures, [&] { return patternJobs(source, target, style); });
     add("matching.svg", pictures, [&] { return matchingJobs(source, target, style); });
     add("images/generated.json", pictures, [&] { return generatedJobs(source, target); });
     add("movies", pictures, [&] { return movieJobs(source, target, style); });

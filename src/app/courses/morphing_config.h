@@ -66,7 +66,7 @@ inline constexpr auto colors = std::to_array<std::string_view>(
 inline constexpr int eraserSwatch = 0, selectedSwatch = 3;
 inline constexpr std::string_view eraserSwatchImage = "eraser.png", swatchImage = "pen1.png";
 
-// Textures in "large/" and "thumbnail/". Most have no picture yet: ask findTexture().
+// Patterned papers, in "large/" and "thumbnail/".
 inline constexpr auto fillColors = std::to_array<std::string_view>(
     {"img_90",   "img_100",   "img_102",   "img_104",   "img_105",   "img_110",   "img_115",   "img_210",
      "img_300",  "img_305",   "img_310",   "img_320",   "img_350",   "img_400",   "img_410",   "img_500",
