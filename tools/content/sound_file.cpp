@@ -73,6 +73,23 @@ std::vector<float> above(const std::vector<float>& sound, double hz) {
     return samples;
 }
 
+// Turns the sound down around each peak that is too high, softly enough not to be heard.
+void limitPeaks(std::vector<float>& samples, double highest) {
+    const int size = static_cast<int>(samples.size()), reach = static_cast<int>(soundFrames(4));
+    const auto around = [&](int i, const auto& visit) {
+        for (int j = std::max(i - reach, 0); j <= std::min(i + reach, size - 1); ++j) visit(j);
+    };
+    std::vector<double> most(size, 1);
+    for (int i = 0; i < size; ++i)
+        if (const double factor = highest / std::abs(samples[i]); factor < 1)
+            around(i, [&](int j) { most[j] = std::min(most[j], factor); });
+    for (int i = 0; i < size; ++i) {
+        double sum = 0, count = 0;
+        around(i, [&](int j) { sum += most[j], ++count; });
+        samples[i] *= sum / count;
+    }
+}
+
 void write(const std::vector<float>& samples, const std::filesystem::path& file) {
     const bool mp3 = file.extension() == ".mp3";
     SF_INFO info{.samplerate = kSoundRate, .channels = 1};
@@ -109,13 +126,17 @@ void checkSeam(const std::vector<float>& samples, Span loop) {
     if (seam > 1.2 * usual + 1e-4) miss("clicks where it loops: bend of %.5f, around it %.5f", seam, usual);
 }
 
+double loudnessOf(const SoundRecipe& recipe) {
+    return (recipe.loop ? kMusicLoudness : kEffectLoudness) + recipe.louder;
+}
+
 void check(const SoundRecipe& recipe, const std::vector<float>& samples) {
     const size_t frames = soundFrames(recipe.ms);
     if (samples.size() != frames) miss("has %.0f samples instead of %.0f", samples.size(), frames);
 
     const SoundFacts facts = measureSound(samples);
     if (facts.peak > kHighestPeak) miss("has a peak of %.1f dB, above %.1f", facts.peak, kHighestPeak);
-    const double wanted = recipe.loop ? kMusicLoudness : kEffectLoudness;
+    const double wanted = loudnessOf(recipe);
     if (std::abs(facts.loudest - wanted) > kLoudnessSlack)
         miss("has a loudness of %.1f dB instead of %.1f; are its peaks too sharp?", facts.loudest, wanted);
     if (facts.shrill > facts.peak - kShrillBelowPeak)
@@ -160,10 +181,12 @@ std::vector<float> readSound(const std::filesystem::path& file) {
 
 void writeSound(const SoundRecipe& recipe, std::vector<float> samples, const std::filesystem::path& file) {
     const SoundFacts raw = measureSound(samples);
-    const double wanted = recipe.loop ? kMusicLoudness : kEffectLoudness;
+    const double wanted = loudnessOf(recipe);
+    const double highest = kHighestPeak - 0.3;  // coding adds a little
     const double gain =
-        std::min(wanted - raw.loudest, kHighestPeak - 0.3 - raw.peak);  // coding adds a little
+        recipe.louder > 0 ? wanted - raw.loudest : std::min(wanted - raw.loudest, highest - raw.peak);
     for (float& x : samples) x *= std::pow(10.0, gain / 20);
+    if (recipe.louder > 0) limitPeaks(samples, std::pow(10.0, highest / 20));
 
     std::filesystem::create_directories(file.parent_path());
     try {

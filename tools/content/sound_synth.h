@@ -64,6 +64,7 @@ struct SoundRecipe {
     std::optional<Span> even;  // must be equally loud all through
     double fadeOut = 6;        // ms, keeps a cut tail from clicking
     double room = 0;           // 0 to 1: echo of a small wooden room
+    double louder = 0;         // dB above the common loudness
     std::vector<SoundLayer> layers;
 
     bool loopsWhole() const { return loop && loop->from == 0 && loop->to == ms; }

@@ -93,7 +93,7 @@ SoundLayer readLayer(const Json& json) {
 }
 
 SoundRecipe readRecipe(const std::string& name, const Json& json) {
-    allowOnly(json, {"to", "ms", "loop", "even", "out", "room", "play"});
+    allowOnly(json, {"to", "ms", "loop", "even", "out", "room", "louder", "play"});
     SoundRecipe recipe{
         .name = name, .to = json.at("to").get<std::string>(), .ms = json.at("ms").get<double>()};
     if (recipe.ms < 50) throw std::runtime_error("is shorter than 50 ms");
@@ -108,6 +108,7 @@ SoundRecipe readRecipe(const std::string& name, const Json& json) {
     if (json.contains("even")) recipe.even = span(json.at("even"));
     recipe.fadeOut = json.value("out", recipe.fadeOut);
     recipe.room = json.value("room", recipe.room);
+    recipe.louder = json.value("louder", recipe.louder);
     for (const Json& layer : json.at("play")) recipe.layers.push_back(readLayer(layer));
     return recipe;
 }
