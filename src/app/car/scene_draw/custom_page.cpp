@@ -35,6 +35,12 @@ void CustomPage::addCar() {
     ground->setWidth(screen().RW);
     ground->anchorY = 1;
     sendToBack(ground);
+    if (!hasCourse && !options_.opened) {
+        const Ref<Image> hint =
+            createIn<Image>(*this, drawImages + "car_shadow.png", canvasLayer_->x, bottom);
+        hint->anchorY = 1;
+        sendToBack(hint);
+    }
     if (hasCourse)
         refDiagram_ =
             createIn<ReferenceDiagram>(*this, {courseFile(options_.sceneName, "template.png")}, scene_);
