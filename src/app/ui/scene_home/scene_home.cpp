@@ -5,6 +5,7 @@
 #include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/saved_drawings.h"
 #include "app/ui/corner_buttons.h"
+#include "app/ui/title_picture.h"
 #include "app/ui/two_device/entry_menu.h"
 #include "engine/app/facts.h"
 #include "engine/display/helpers.h"
@@ -48,16 +49,15 @@ void SceneHome::addPictures() {
     const Ref<Group> column = createIn<Group>(view(), area.CX, area.T + 316 + extra);
     column->scale(scale, scale);
     double bottom = 0;
-    const auto add = [&](const std::string& name, double gap) {
-        const Ref<Image> image = createIn<Image>(*column, "assets/images/scene/home/" + name + ".png");
-        image->name = name;
+    const auto add = [&](const std::string& picture, double gap) {
+        const Ref<Image> image = createIn<Image>(*column, picture);
         image->y = bottom + gap + image->height() / 2;
         bottom = image->y + image->height() / 2;
         return image;
     };
-    add(languageCode().starts_with("zh_") ? "title-zh" : "title", 0);
-    const Ref<Image> frame = add("frame", 150 + extra);
-    add("food", 70 + extra / 2);
+    add(titlePicture(), 0);
+    const Ref<Image> frame = add("assets/images/scene/home/frame.png", 150 + extra);
+    add("assets/images/scene/home/food.png", 70 + extra / 2);
     // On a long screen the column would hang from its top.
     column->y = std::max(column->y, area.CY - bottom * scale / 2);
 
@@ -65,6 +65,11 @@ void SceneHome::addPictures() {
         *column, *this,
         {.image = "assets/images/scene/home/play.png", .onRelease = [this] { goTo(play_, drawingScene()); }});
     putAt(*play_, {frame->x + 293, frame->y - 12});
+    // The whole book takes the press.
+    const Ref<Rect> book =
+        createIn<Rect>(*play_, frame->x - play_->x, frame->y - play_->y, frame->width(), frame->height());
+    book->isVisible = false;
+    book->isHitTestable = true;
 }
 
 void SceneHome::addGalleryButton() {

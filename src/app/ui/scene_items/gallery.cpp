@@ -40,7 +40,11 @@ void Gallery::build() {
     putAt(*scrollView_, {area.CX, area.CY});
     dots->putBelow(*scrollView_, bottom);
     dots->y -= dotsLift;
-    dots->onSelectPage.add([this](int page) { scrollView_->swithToPageImmediatly(page); });
+    dots->onSelectPage.add([this](int page) {
+        if (page == scrollView_->getCurrentPageNo()) return;
+        scrollView_->swithToPageImmediatly(page);
+        scrollView_->onFlip.emit();
+    });
 }
 
 void Gallery::addCell(Group& cell, const PagerSlideViewCell& place) {

@@ -87,7 +87,11 @@ void SceneItems::addCards() {
     scrollView_->onFlip.add([this] { sndMgr.flip(); });
     scrollView_->swithToPageImmediatly(getVariable(pageVariable, 1));
     dots->putBelow(*scrollView_, area.B);
-    dots->onSelectPage.add([this](int page) { scrollView_->swithToPage(page, timeToTurn(page - pageNo())); });
+    dots->onSelectPage.add([this](int page) {
+        if (page == pageNo()) return;
+        scrollView_->swithToPage(page, timeToTurn(page - pageNo()));
+        scrollView_->onFlip.emit();
+    });
 }
 
 void SceneItems::addCard(Group& cell, const CourseInfo& course) {
