@@ -33,13 +33,38 @@ std::string inColor(std::string key, const std::string& color) {
     return place == std::string::npos ? key : key.replace(place, white.size(), "_" + color + "_");
 }
 
+constexpr double stickerRowPadding = 30;
+
+// The colour cards lie over the end of the row.
+double widthOfCards(bool hasColors) {
+    return hasColors ? 132 : 0;
+}
+
 PickerViewOptions stripOptions(bool hasColors) {
-    constexpr double height = 256, padding = 30;
-    constexpr double cards = 132;  // lie over the end of the row
+    constexpr double height = 256;
     return {.width = screen().RW,
             .height = height,
-            .padding = {padding, padding + (hasColors ? cards : 0)},
+            .padding = {stickerRowPadding, stickerRowPadding + widthOfCards(hasColors)},
             .draggable = true};
+}
+
+double rowScale() {
+    return app().pf.isPhone ? 1.1 : 1;
+}
+
+// What each gap needs more, so that the visible part of the row ends in the middle of a sticker: then a child
+// sees that more follow. The records begin with the row's last sticker.
+double widerGap(const std::vector<LayoutRecord>& cells, bool hasColors) {
+    constexpr double narrower = 10;  // at most
+    if (cells.empty()) return 0;
+    const double start = cells.back().x - cells.back().width / 2;
+    const double end = start + (screen().RW - widthOfCards(hasColors) - stickerRowPadding) / rowScale();
+    if (cells.front().x + cells.front().width / 2 <= end) return 0;
+    double gap = 0;
+    for (std::size_t before = 1; before < cells.size(); ++before)
+        if (const double needed = (end - cells[cells.size() - 1 - before].x) / before; needed >= -narrower)
+            gap = needed;
+    return gap;
 }
 
 }  // namespace
@@ -54,7 +79,8 @@ AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachment
     : StickerShelf(static_cast<int>(set.cells().size()), stripOptions(!set.colors.empty()), attachmentMgr),
       page_(page),
       sliderMgr_(sliderMgr),
-      set_(std::move(set)) {
+      set_(std::move(set)),
+      widerGap_(widerGap(set_.cells(), !set_.colors.empty())) {
     if (!set_.colors.empty()) currentColor_ = random().pick(set_.colors);
 }
 
@@ -62,7 +88,8 @@ AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachment
 
 Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
     const LayoutRecord& record = set_.cells()[index];
-    const Ref<Group> cell(new Group(record.x, record.y));
+    const double before = static_cast<double>(set_.cells().size()) - 1 - index;
+    const Ref<Group> cell(new Group(record.x + before * widerGap_, record.y));
     const double width = std::max(record.width, smallestCell);
     const double shift = index == 0 ? (width - record.width) / 2 : 0;  // the row begins with its picture
     const Ref<Rect> ground = createIn<Rect>(*cell, shift, 0, width, std::max(record.height, smallestCell));
@@ -74,8 +101,7 @@ Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
 }
 
 void AttachmentPicker::onInsertContent(Group& content) {
-    constexpr double phoneScale = 1.1;
-    if (app().pf.isPhone) content.scale(phoneScale, phoneScale);
+    content.scale(rowScale(), rowScale());
     PickerView::onInsertContent(content);
 }
 

@@ -52,6 +52,7 @@ class AttachmentPicker : public StickerShelf {
     ToolPage& page_;
     SliderScaleManager& sliderMgr_;
     Set set_;
+    double widerGap_;
     std::string currentColor_;
     std::vector<Ref<Rect>> cells_;  // in the order of the row's records
     bool isFilled_ = false;
