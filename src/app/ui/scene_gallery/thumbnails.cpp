@@ -1,5 +1,6 @@
 #include "app/ui/scene_gallery/thumbnails.h"
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 
@@ -36,11 +37,33 @@ Ref<Texture> textureOf(Pixels pixels) {
         std::string(reinterpret_cast<const char*>(pixels.rgba.data()), pixels.rgba.size()));
 }
 
+// Cuts the empty edges off, all but a little room: a car's picture has its whole sheet around it.
+RawPicture withoutEdges(const RawPicture& picture) {
+    constexpr int room = 12;
+    int left = picture.width, right = -1, top = picture.height, bottom = -1;
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            if (picture.rgba[(std::size_t(y) * picture.width + x) * 4 + 3] == 0) continue;
+            left = std::min(left, x), right = std::max(right, x);
+            top = std::min(top, y), bottom = y;
+        }
+    }
+    if (right < 0) return picture;
+    left = std::max(left - room, 0), right = std::min(right + room, picture.width - 1);
+    top = std::max(top - room, 0), bottom = std::min(bottom + room, picture.height - 1);
+    RawPicture rest{right - left + 1, bottom - top + 1, {}};
+    for (int y = top; y <= bottom; ++y)
+        rest.rgba.append(picture.rgba, (std::size_t(y) * picture.width + left) * 4,
+                         std::size_t(rest.width) * 4);
+    return rest;
+}
+
 std::optional<RawPicture> readThumbnail(const std::string& path) {
     const std::optional<std::string> encoded = readFile(path);
     std::optional<RawPicture> pixels = encoded ? decodeRaw(*encoded) : std::nullopt;
-    if (pixels) premultiply(pixels->rgba.data(), pixels->rgba.size());
-    return pixels;
+    if (!pixels) return std::nullopt;
+    premultiply(pixels->rgba.data(), pixels->rgba.size());
+    return withoutEdges(*pixels);
 }
 
 // If that fails, it is made again the next time.
