@@ -43,7 +43,7 @@ void Gallery::build() {
     dots->onSelectPage.add([this](int page) {
         if (page == scrollView_->getCurrentPageNo()) return;
         scrollView_->swithToPageImmediatly(page);
-        scrollView_->onFlip.emit();
+        scene_.sndMgr.flip();
     });
 }
 

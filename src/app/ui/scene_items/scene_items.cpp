@@ -90,7 +90,7 @@ void SceneItems::addCards() {
     dots->onSelectPage.add([this](int page) {
         if (page == pageNo()) return;
         scrollView_->swithToPage(page, timeToTurn(page - pageNo()));
-        scrollView_->onFlip.emit();
+        sndMgr.flip();
     });
 }
 
