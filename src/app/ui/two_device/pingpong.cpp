@@ -5,6 +5,10 @@
 #include "app/ui/two_device/button_hint.h"
 #include "app/ui/two_device/game_page.h"
 #include "app/ui/two_device/time_bar.h"
+#include "engine/display/helpers.h"
+#include "engine/display/image.h"
+#include "lib/link/dialogs.h"
+#include "lib/system/screen.h"
 
 namespace ruxi::two_device {
 
@@ -18,9 +22,14 @@ class Pingpong : public Game {
         : Game(page),
           canvas_(page.addOwnCanvas(1)),
           timeBar_(createIn<TimeBar>(page.underMask(), secondsOfTurn)),
+          hourglass_(createIn<Image>(page.overMask(), dialogPicture("waiting"))),
           nextStep_(page.addButton("next", rightCorner(), [this] { endTurn(); })),
           hint_(nextStep_, turnHintLimit, page.scene().transMgr) {
         timeBar_->timeIsUp.add([this] { endTurn(); });
+        // Where the time bar is during a turn, so that it hides little of what the other child draws.
+        putAt(*hourglass_, {screen().CX, screen().T + hourglass_->height() / 2 + 20});
+        hourglass_->name = "hourglass";
+        hourglass_->isVisible = page.params().isRemote;
         if (page.params().isRemote) return;
         state_ = State::playing;
         page.setMask(false);
@@ -74,6 +83,7 @@ class Pingpong : public Game {
 
     void beginTurn() {
         state_ = State::playing;
+        hourglass_->isVisible = false;
         closeStep();
         timeBar_->reset();
         page_.setMask(false);
@@ -88,6 +98,7 @@ class Pingpong : public Game {
         page_.showUndo(false);
         page_.showFinish(false);
         page_.setMask(true);
+        hourglass_->isVisible = true;
         page_.base().sendSignal("remote_next");
     }
 
@@ -108,7 +119,7 @@ class Pingpong : public Game {
     void onStop() override {
         state_ = State::waiting;
         hint_.stop();
-        nextStep_->isVisible = timeBar_->isVisible = false;
+        nextStep_->isVisible = timeBar_->isVisible = hourglass_->isVisible = false;
     }
 
     GameResult result() override {
@@ -123,6 +134,7 @@ class Pingpong : public Game {
     State state_ = State::waiting;
     Ref<GameCanvas> canvas_;
     Ref<TimeBar> timeBar_;
+    Ref<Image> hourglass_;  // while the other child draws
     Ref<ui::Button> nextStep_;
     ButtonHint hint_;
 };
