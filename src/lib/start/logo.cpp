@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/app/facts.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/group.h"
 #include "engine/display/image.h"
@@ -38,6 +39,11 @@ void destroyLogo(std::function<void()> then) {
                            old->removeSelf();
                            then();
                        }});
+}
+
+std::string titlePicture() {
+    const char* const name = languageCode().starts_with("zh_") ? "title-zh" : "title";
+    return std::string("assets/images/scene/home/") + name + ".png";
 }
 
 }  // namespace ruxi

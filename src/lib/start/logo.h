@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 namespace ruxi {
 
@@ -12,5 +13,8 @@ void showLogo(std::function<void()> then);
 // logo. Without a `then` it only becomes transparent, and waits for the screen
 // that ends it.
 void destroyLogo(std::function<void()> then = {});
+
+// The program's name in cut-out letters, for the language of this device.
+std::string titlePicture();
 
 }  // namespace ruxi

@@ -10,11 +10,13 @@
 #include "engine/device/events.h"
 #include "engine/dialogs/alert.h"
 #include "engine/dialogs/house_look.h"
+#include "engine/display/image.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/folder_exchange.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
+#include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
@@ -25,6 +27,7 @@
 #include "lib/storage/deferred_deletions.h"
 #include "lib/storage/storage_status.h"
 #include "lib/system/layers.h"
+#include "lib/system/screen.h"
 
 namespace ruxi {
 
@@ -81,8 +84,14 @@ void openFirstScreen(const Start& start) {
         scenes().gotoScene(start.asked);
         return;
     }
-    // Another device will open a screen here.
-    if (app().pf.isMonitorMode && !app().pf.isSimulator) return destroyLogo();
+    if (app().pf.isMonitorMode && !app().pf.isSimulator) {
+        // Another device will open a screen here, over the title.
+        const Screen area = screen();
+        const Ref<Image> title = createIn<Image>(globalContainer(), titlePicture(), area.CX, area.CY);
+        zoomObject(*title, {area.RW / 2, area.RH / 2});
+        globalContainer().sendToBack(title);
+        return destroyLogo();
+    }
     gotoScene({start.home}, transition::forward());
     if (app().pf.isSimulator || app().pf.isAndroidCard) start.services.openCaptureTool();
 }
