@@ -1,5 +1,7 @@
 #include "devtools/recorder/combination_scene.h"
 
+#include <algorithm>
+
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
 
@@ -21,6 +23,18 @@ void CombinationScene::dressRole(SpinePartialRender& role) const {
     constexpr double paleness = 0.25;
     role.eachPart(
         [&](const RolePart& part) { part.object->alpha = isUntouched(*part.slot->bone) ? paleness : 1; });
+}
+
+Bounds CombinationScene::landingPlace(const SpinePartialRender& role,
+                                      const std::vector<Partial>& parts) const {
+    std::optional<Bounds> place;
+    role.eachPart([&](const RolePart& part) {
+        if (std::ranges::none_of(parts, [&](const Partial& each) { return each.covers(*part.slot->bone); }))
+            return;
+        const Bounds box = part.object->contentBounds();
+        place = place ? place->united(box) : box;
+    });
+    return place.value_or(role.contentBounds());
 }
 
 }  // namespace ruxi::recorder

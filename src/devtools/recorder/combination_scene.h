@@ -4,8 +4,8 @@
 
 namespace ruxi::recorder {
 
-// The morphing scene with a smaller character, which stands on the tray. Its parts are pale until a variant
-// of their type was dropped on it, and it is complete when none is.
+// The morphing scene with a smaller character, which stands on the tray. A variant has to be dropped on the
+// parts of its type. Parts are pale until that was done, and the character is complete when none is.
 class CombinationScene : public morphing::CombinationScene {
   public:
     using morphing::CombinationScene::CombinationScene;
@@ -16,6 +16,7 @@ class CombinationScene : public morphing::CombinationScene {
     void fitRole(SpinePartialRender& role) const override;
     void placeRole(SpinePartialRender& role) const override;
     void dressRole(SpinePartialRender& role) const override;
+    Bounds landingPlace(const SpinePartialRender& role, const std::vector<Partial>& parts) const override;
     void onEveryTypeDropped() override { onAllDropped.emit(); }
 };
 

@@ -77,6 +77,10 @@ void CombinationScene::addPartType(Tray& tray, const std::string& name) {
     types_.push_back({name, &picker});
 }
 
+Bounds CombinationScene::landingPlace(const SpinePartialRender& role, const std::vector<Partial>&) const {
+    return role.contentBounds();
+}
+
 bool CombinationScene::isUntouched(const Bone& bone) const {
     return std::ranges::any_of(types_, [&](const PartType& type) {
         const std::vector<Partial> partials = getTargetPartials(combinationInfo_, type.name);
@@ -110,7 +114,8 @@ void CombinationScene::drop() {
     Bounds aboveList = screen().bounds();
     aboveList.yMax = type.picker->picker().contentBounds().yMin;
     if (!inset(aboveList, -1).contains(copy.localToContent({}))) return endDrag();
-    if (!copy.contentBounds().meets(combinationMgr_.role()->contentBounds())) return flyBack();
+    const std::vector<Partial> parts = getTargetPartials(combinationInfo_, type.name);
+    if (!copy.contentBounds().meets(landingPlace(*combinationMgr_.role(), parts))) return flyBack();
     type.wasDropped = true;
     dressRole(*combinationMgr_.role());
     if (std::ranges::all_of(types_, &PartType::wasDropped)) onEveryTypeDropped();

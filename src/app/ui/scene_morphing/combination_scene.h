@@ -27,6 +27,8 @@ class CombinationScene : public Group {
     virtual void placeRole(SpinePartialRender& role) const;  // each one
     virtual void dressRole(SpinePartialRender& /*role*/) const {}  // each one, and again after a drop
     virtual void onEveryTypeDropped() {}
+    // Where on the character a variant may be dropped that replaces these parts.
+    virtual Bounds landingPlace(const SpinePartialRender& role, const std::vector<Partial>& parts) const;
     // Whether no variant of this bone's type was dropped yet.
     bool isUntouched(const Bone& bone) const;
     const Bounds& room() const { return room_; }
