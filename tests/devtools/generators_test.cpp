@@ -134,7 +134,7 @@ TEST_F(BuildServerTest, APinnedPartIsNotMixed) {
     start({});
     gotoScene({"gen_record_images"});
     play(
-        "wait 1000ms\ntap \"mode 3\"\ntap \"pin view\"\ntap \"animal\"\nwait 2000ms\nexpect text \"Gen "
+        "wait 1000ms\ntap \"pin view\"\ntap \"mode 3\"\ntap \"animal\"\nwait 2000ms\nexpect text \"Gen "
         "completed\"");
     const Json sizes = *decodeJson(readFile("_export/3/animal/wh.json").value()).value;
     EXPECT_EQ(sizes[0], sizes[2]);

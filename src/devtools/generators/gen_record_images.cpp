@@ -40,7 +40,7 @@ void GenRecordImages::init(const std::any& params) {
     for (const ExportMode mode : {ExportMode::recordImages, ExportMode::thumbnails, ExportMode::sizes}) {
         const std::string name = "mode " + std::to_string(static_cast<int>(mode));
         addControl(name, [this, mode, name] {
-            settings_ = {mode};
+            settings_.mode = mode;
             log(name);
         });
     }
