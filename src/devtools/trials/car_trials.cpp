@@ -4,6 +4,7 @@
 #include "app/car/painting/wheel_picker.h"
 #include "app/car/scene_draw/custom_page.h"
 #include "devtools/trials/trial_button.h"
+#include "lib/config/app.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"
 
@@ -111,6 +112,7 @@ Ref<CustomPage> CarCourseTrial::createPage(CustomPageOptions options) {
 
 Ref<CustomPage> CarToolsTrial::createPage(CustomPageOptions options) {
     const Ref<CustomPage> page = createIn<ToolsPage>(view(), std::move(options), *this);
+    if (!app().config.testMode) return page;
     addTrialButton(view(), "reopen", {screen().CX, screen().T + 70}, [] {
         if (const std::optional<SavedDrawing> entry = newestCar())
             gotoSceneBehindLoading(scene_info::draw({.dataDir = entry->dataDir}));

@@ -10,8 +10,8 @@ class CarCourseTrial : public car::SceneDraw {
     Ref<car::CustomPage> createPage(car::CustomPageOptions options) override;
 };
 
-// The free car page with three steps: paint, wheels, stickers. Its control "reopen" opens the
-// newest saved car.
+// The free car page with three steps: paint, wheels, stickers. In test mode its control
+// "reopen" opens the newest saved car.
 class CarToolsTrial : public car::SceneDraw {
   protected:
     Ref<car::CustomPage> createPage(car::CustomPageOptions options) override;
