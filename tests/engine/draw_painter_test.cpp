@@ -182,6 +182,17 @@ TEST(Drawing, auraResizeAndEraseGiveTheirColours) {
     }
 }
 
+TEST(Drawing, aFaintCrunchyGradientKeepsItsColour) {
+    Fill fill;
+    fill.effect = "crunchy_gradient";
+    fill.effect.set("color_r", 1);
+    fill.effect.set("color_alpha", 0.25);
+    const Pixels pixels = painted(64, 64, [&](Painter& painter) { painter.box(fill, {}, {0, 0, 64, 64}); });
+    double red = 0;
+    for (int x = 20; x < 44; ++x) red += pixelAt(pixels, x, 32).r / 24;
+    EXPECT_NEAR(red, 0.5, 0.06) << "half of it is left in the middle, whatever its alpha";
+}
+
 TEST(Drawing, aListIsTheSameOnlyWhenThePictureIs) {
     const Ref<CanvasTexture> canvas(new CanvasTexture(8, 8));
     Fill fill{Picture(Ref<Texture>(canvas))};
@@ -204,6 +215,10 @@ TEST(Drawing, aListIsTheSameOnlyWhenThePictureIs) {
     EXPECT_FALSE(*rounded == *list()) << "a value changed";
     fill.effect = "filter.custom.colored_outline";
     EXPECT_FALSE(*list() == *list()) << "the effect moves by itself";
+    for (const char* still : {"crunchy_gradient", "loading1"}) {
+        fill.effect = still;
+        EXPECT_TRUE(*list() == *list()) << still;
+    }
 }
 
 std::string encodeJpeg(int side, const Colour& colour) {

@@ -105,9 +105,8 @@ const std::vector<EffectDefinition>& allEffects() {
          R"(
             if (distance(vec2(u, v), vec2(0.5)) > 0.4) return vec4(0.0);
             float n = fract(sin(12.9898 * u + (78.233 + T / 10000.0) * v) * 43758.5453);
-            return vec4(vec3(color_r, color_g, color_b), 1.0) * color_alpha * (1.0 - (v + 0.4 * n - 0.2));
-        )",
-         true},
+            return vec4(color_r, color_g, color_b, color_alpha) * (1.2 - v - 0.4 * n);
+        )"},
         {"test", {}, R"(
             vec4 c = S(vec2(u, v));
             float n = fract(sin(12.9898 * u + 78.233 * v) * 438.5453);
@@ -162,8 +161,7 @@ const std::vector<EffectDefinition>& allEffects() {
                 c[i] = clamp(1.0 - pow(max(5.0 * d, 1e-4), 60.0 * sin(T)), 0.0, 1.0);
             }
             return vec4(c, 1.0);
-        )",
-         true},
+        )"},
         {"resize_bi_linear", {{"scale_x", {0}}, {"scale_y", {0}}}, linearResize},
         {"resize", {{"scale_x", {0}}, {"scale_y", {0}}}, linearResize},
         {"resize_bell", {{"scale_x", {0}}, {"scale_y", {0}}}, R"(

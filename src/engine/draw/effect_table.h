@@ -22,8 +22,8 @@ struct EffectDefinition {
     std::string_view name;
     std::vector<EffectValue> values;
     std::string_view source;
-    bool readsTime = false;
-    int repeats = -1;  // the place among the values of how often the picture repeats across and down
+    bool readsTime = false;  // all the time: while it is shown, every tick repaints the screen
+    int repeats = -1;        // the place among the values of how often the picture repeats across and down
 };
 
 // Nothing when there is no effect of that name.
