@@ -140,8 +140,11 @@ TEST_F(SpineAnimationTest, AMovedMeshGoesWithAllItsBones) {
         "skins":{"default":{"s":{"net":{"type":"mesh","uvs":[0,0,1,0,1,1],"triangles":[0,1,2],
             "vertices":[1,0,1,1,1, 2,0,2,0,0.5,1,2,0,0.5, 1,1,3,3,1]}}}}})")
                                               .value);
-    const PartFactory nothing = [](Group&, const Skeleton&, const Slot&) { return Ref<DisplayObject>(); };
-    const auto role = create<SpineAnimation>(file.path, SpineOptions{.parts = nothing});
+    const PartFactory white = [](Group& group, const Skeleton& skeleton, const Slot& slot) {
+        return createPartMesh(group, skeleton, slot, Colour{});
+    };
+    const auto role = create<SpineAnimation>(file.path, SpineOptions{.parts = white});
+    EXPECT_TRUE(role->getChildByName("net"));
     const Slot& slot = role->skeleton.slots[0];
     const std::vector<Vec2> before = role->skeleton.worldVertices(slot);
     role->newCustomedSkin("s", "moved", {10, 5});

@@ -140,11 +140,14 @@ void SkeletonDisplay::sort(const Skeleton& skeleton) {
 Ref<Mesh> createPartMesh(Group& group, const Skeleton& skeleton, const Slot& slot, Fill fill) {
     const Ref<Mesh> mesh = createIn<Mesh>(group, partVertices(skeleton, slot), partTriangles(slot), true);
     mesh->fill = std::move(fill);
+    mesh->name = slot.attachment->name;
     return mesh;
 }
 
 Ref<MeshGroup> createPartMeshGroup(Group& group, const Skeleton& skeleton, const Slot& slot) {
-    return createIn<MeshGroup>(group, partVertices(skeleton, slot), partTriangles(slot));
+    const Ref<MeshGroup> mesh = createIn<MeshGroup>(group, partVertices(skeleton, slot), partTriangles(slot));
+    mesh->name = slot.attachment->name;
+    return mesh;
 }
 
 }  // namespace ruxi
