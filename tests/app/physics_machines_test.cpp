@@ -10,6 +10,8 @@
 #include "engine/base/random.h"
 #include "engine/display/touches.h"
 #include "engine/physics/world.h"
+#include "lib/graphics/display.h"
+#include "lib/system/touch_blockers.h"
 
 namespace ruxi::mini_game {
 namespace {
@@ -33,6 +35,8 @@ constexpr int olderTable = 0;
 
 // A machine on top of the home screen, built anew for each seed.
 struct PhysicsMachineTest : MachinesTest {
+    // Its book would take the touches that a machine leaves.
+    PhysicsMachineTest() { blockTouches(*addFullScreenColorBackground(stage(), {})); }
     ~PhysicsMachineTest() override { close(); }
 
     void close() {

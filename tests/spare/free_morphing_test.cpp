@@ -127,10 +127,10 @@ TEST_F(FreeMorphingTest, AFigureIsCutFilledDrawnOnAndFoundAgain) {
     open();
     EXPECT_FALSE(findShown("next"));
     cutAround("head");
-    press("papers/img_400");
+    press("papers/img_102");
     cutAround("shell");
     EXPECT_EQ(paperOf("head"), "large/img_90");
-    EXPECT_EQ(paperOf("shell"), "large/img_400");
+    EXPECT_EQ(paperOf("shell"), "large/img_102");
     EXPECT_FALSE(findShown("cut-outs/foot-near"));
 
     press("next");
@@ -138,8 +138,8 @@ TEST_F(FreeMorphingTest, AFigureIsCutFilledDrawnOnAndFoundAgain) {
     cutAround("foot-near");
     EXPECT_EQ(manager().partCount(), cutCount) << "only the first step cuts";
     play("tap \"cut-outs/shell\"");
-    press("paints/img_500");
-    EXPECT_EQ(paperOf("shell"), "large/img_500");
+    press("paints/img_104");
+    EXPECT_EQ(paperOf("shell"), "large/img_104");
     EXPECT_EQ(paperOf("head"), "large/img_90");
 
     press("next");
@@ -204,7 +204,7 @@ TEST_F(FreeMorphingTest, ButtonsAndToolsSlideOutAndBack) {
     open();
     cutAround("head");
     const Ref<CustomPageFree> page = findShown("free page").as<CustomPageFree>();
-    for (const char* tool : {"papers/img_400", "paints/img_400"}) {
+    for (const char* tool : {"papers/img_102", "paints/img_102"}) {
         page->hide();
         engine.advance(400);
         EXPECT_GE(findShown(tool)->contentBounds().yMin, screen().B) << tool;
@@ -220,7 +220,7 @@ TEST_F(FreeMorphingTest, SurvivesAllFingers) {
         open();
         cutAround("head");
         Monkey(engine, seed,
-               {.targets = {"next", "confirm", "sheet", "cut-outs/head", "img_400", "brush", "hide-btn"}})
+               {.targets = {"next", "confirm", "sheet", "cut-outs/head", "img_102", "brush", "hide-btn"}})
             .play(400);
         finishFileWork();
         engine.advance(2000);
