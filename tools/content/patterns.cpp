@@ -12,7 +12,7 @@ namespace content {
 
 namespace {
 
-constexpr int kPatternSize = 1024, kPatternThumbnail = 192;
+constexpr int kPatternSize = 1024, kTilesAcross = 4, kPatternThumbnail = 192;
 
 // Rules that give the four parts of a pattern their colours, as areas and as lines.
 std::string colouringRules(const json& colouring, const HouseStyle& style) {
@@ -59,10 +59,12 @@ std::vector<Job> patternJobs(const fs::path& contentDir, const fs::path& resourc
             const Group& group = drawing->groups()[motif];
             for (size_t i = 0; i < colourings.size(); ++i) {
                 const std::string css = colouringRules(colourings[i], *style);
-                writePicture(sheetOf(drawing->render(group, *style, {.css = css}), kPatternSize), files[i]);
-                const double scale = double(kPatternThumbnail) / group.width;
-                writePicture(drawing->render(group, *style, {.scale = scale, .css = css}),
-                             files[colourings.size() + i]);
+                const auto tile = [&](int size) {
+                    return drawing->render(group, *style, {.scale = double(size) / group.width, .css = css});
+                };
+                const int side = kPatternSize / kTilesAcross;
+                writeFile(files[i], jpegBytes(sheetOf(tile(side), kPatternSize), side));
+                writePicture(tile(kPatternThumbnail), files[colourings.size() + i]);
             }
             std::vector<std::string> faults = edgeFaults(*drawing, group, *style);
             if (motif == 0) std::ranges::move(drawing->faults(*style), std::back_inserter(faults));

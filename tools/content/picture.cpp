@@ -109,7 +109,7 @@ Picture readJpeg(const fs::path& file) {
 
 }  // namespace
 
-std::string jpegBytes(const Picture& picture) {
+std::string jpegBytes(const Picture& picture, int repeat) {
     jpeg_compress_struct jpeg;
     jpeg_error_mgr errors;
     jpeg.err = jpeg_std_error(&errors);
@@ -124,6 +124,7 @@ std::string jpegBytes(const Picture& picture) {
     jpeg.in_color_space = JCS_RGB;
     jpeg_set_defaults(&jpeg);
     jpeg_set_quality(&jpeg, 92, TRUE);
+    jpeg.restart_interval = repeat / 16;  // in blocks of 16 by 16
     jpeg_start_compress(&jpeg, TRUE);
     constexpr uint32_t paper[3] = {0xFB, 0xF6, 0xEA};
     std::vector<uint8_t> line(size_t(picture.width()) * 3);

@@ -56,7 +56,9 @@ class Pen {
 // Writes PNG (plain RGBA) or JPEG (quality 92, on paper), as the ending of the name asks. What is full
 // of grain gets smaller when that is said.
 void writePicture(const Picture& picture, const std::filesystem::path& file, bool isGrainy = false);
-std::string jpegBytes(const Picture& picture);
+// A picture that repeats every `repeat` pixels sideways, a multiple of 16, begins each repetition anew: an
+// archive then packs them all as one.
+std::string jpegBytes(const Picture& picture, int repeat = 0);
 Picture readPicture(const std::filesystem::path& file);
 
 // Reads only the head of the file.
