@@ -37,9 +37,10 @@ Ref<Texture> textureOf(Pixels pixels) {
         std::string(reinterpret_cast<const char*>(pixels.rgba.data()), pixels.rgba.size()));
 }
 
-// Cuts the empty edges off, all but a little room: a car's picture has its whole sheet around it.
+// Cuts the empty edges off, all but the room that drawings have: a car's picture has its whole sheet around
+// it.
 RawPicture withoutEdges(const RawPicture& picture) {
-    constexpr int room = 12;
+    constexpr int room = 32;
     int left = picture.width, right = -1, top = picture.height, bottom = -1;
     for (int y = 0; y < picture.height; ++y) {
         for (int x = 0; x < picture.width; ++x) {
