@@ -280,7 +280,7 @@ TEST_F(DrawingPageTest, WhatIsNotDrawnOverStaysPixelForPixel) {
         std::string pixels;
         for (int y = -700; y < -550; ++y) {
             const std::size_t row = outline.height / 2 + y;
-            pixels += outline.rgba.substr((row * outline.width + outline.width / 2 - 400) * 4, 800 * 4);
+            pixels.append(&outline.rgba[(row * outline.width + outline.width / 2 - 400) * 4], 800 * 4);
         }
         return pixels;
     };

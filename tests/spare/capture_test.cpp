@@ -168,8 +168,8 @@ TEST_F(CaptureTest, AnAlbumOfSeveralPagesSurvivesAllFingers) {
 
 TEST(PhotoOrientationTest, EachOfTheEightComesUpright) {
     const auto pixels = [](std::string_view letters) {
-        std::string rgba;
-        for (const char letter : letters) rgba.append(4, letter);
+        PixelBytes rgba;
+        for (const char letter : letters) rgba.insert(rgba.end(), 4, letter);
         return rgba;
     };
     const char* shown[] = {"abcdef", "cbafed", "fedcba", "defabc", "adbecf", "daebfc", "fcebda", "cfbead"};

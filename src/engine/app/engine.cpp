@@ -17,6 +17,7 @@
 #include "engine/display/touches.h"
 #include "engine/display/transitions.h"
 #include "engine/draw/painter.h"
+#include "engine/draw/picture_file.h"
 #include "engine/draw/screen_picture.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
@@ -99,6 +100,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
         parts_->window.emplace(options);
         parts_->pixelWidth = parts_->window->pixelWidth();
         parts_->pixelHeight = parts_->window->pixelHeight();
+        loadPicturesAhead(true);
     } else if (options.width) {
         parts_->pixelWidth = options.width;
         parts_->pixelHeight = options.height;
@@ -110,6 +112,8 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
 
 Engine::~Engine() {
     finishFileWork();  // nothing that was to be saved is lost, and no answer meets the next engine
+    loadPicturesAhead(false);
+    pictureWorkers().stop();  // the next engine may have other folders
     clearHttp();
     touches().clear();
     scenes().clear();

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/draw/graphics.h"
+#include "engine/draw/smaller_copies.h"
 
 namespace ruxi {
 
@@ -13,14 +14,32 @@ std::size_t allBytes = 0;
 }
 
 GlTexture::GlTexture(int width, int height, const void* rgba) : width_(width), height_(height) {
+    begin();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+    allBytes += bytes();
+}
+
+// The driver is told at once how much memory it takes: fresh memory costs more than the copying.
+GlTexture::GlTexture(const RawPicture& picture, std::span<const RawPicture> smallerCopies)
+    : width_(picture.width), height_(picture.height), hasMipmaps_(true) {
+    begin();
+    glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(smallerCopies.size()) + 1, GL_RGBA8, width_, height_);
+    const auto fill = [](int level, const RawPicture& copy) {
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, copy.width, copy.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        copy.rgba.data());
+    };
+    fill(0, picture);
+    for (int level = 1; const RawPicture& copy : smallerCopies) fill(level++, copy);
+    allBytes += bytes();
+}
+
+void GlTexture::begin() {
     needGraphics();
     opening_ = graphicsOpening();
     glGenTextures(1, &name_);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, name_);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    allBytes += bytes();
 }
 
 GlTexture& GlTexture::operator=(GlTexture&& other) noexcept {
@@ -71,7 +90,20 @@ void GlTexture::copyInto(GlTexture& target, Vec2 place, const Bounds& part) {
                         static_cast<int>(part.width()), static_cast<int>(part.height()));
 }
 
+RawPicture GlTexture::read() {
+    RawPicture whole{width_, height_, {}};
+    whole.rgba.resize(std::size_t{4} * width_ * height_);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer());
+    glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, whole.rgba.data());
+    return whole;
+}
+
 void GlTexture::makeMipmaps() {
+    if (!hasMipmaps_ && isDrawnInSoftware()) {
+        const RawPicture whole = read();
+        *this = GlTexture(whole, smallerCopies(whole));
+        return;
+    }
     allBytes -= bytes();
     hasMipmaps_ = true;
     allBytes += bytes();

@@ -25,7 +25,7 @@ void loadOutsidePicture(std::function<std::string()> read, std::function<void(co
     };
     doFileWork(decode, [pixels, done = std::move(done)] {
         if (!*pixels) return done(nullptr);
-        done(textureFromPixels((*pixels)->width, (*pixels)->height, std::move((*pixels)->rgba)));
+        done(textureFromPixels(std::move(**pixels)));
     });
 }
 

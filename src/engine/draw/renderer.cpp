@@ -231,16 +231,27 @@ bool showsSmall(const Batch& batch, const Ref<Texture>& texture, const TextureAr
 // Textures get ready before the first triangle: a canvas among them may paint
 // itself now, with this same renderer.
 void prepare(const Batch& batch, const Ref<Texture>& texture, const TextureArea& area) {
-    if (!texture) return;
     texture->glName();
     if (showsSmall(batch, texture, area)) texture->prepareSmall();
 }
 
+// Picture files are read, decoded and made smaller on all cores.
+void prepareAll(const DrawList& list) {
+    const auto forAll = [&list](const auto& action) {
+        for (const Batch& batch : list.batches) {
+            if (batch.look.texture) action(batch, batch.look.texture, batch.look.area);
+            if (batch.look.second) action(batch, batch.look.second, batch.look.secondArea);
+        }
+    };
+    forAll([](const Batch&, const Ref<Texture>& texture, const TextureArea&) { texture->beginLoading(); });
+    forAll([](const Batch& batch, const Ref<Texture>& texture, const TextureArea& area) {
+        if (showsSmall(batch, texture, area)) texture->beginSmall();
+    });
+    forAll(prepare);
+}
+
 void Renderer::render(const DrawList& list, const RenderTarget& target) {
-    for (const Batch& batch : list.batches) {
-        prepare(batch, batch.look.texture, batch.look.area);
-        prepare(batch, batch.look.second, batch.look.secondArea);
-    }
+    prepareAll(list);
     views_.clear();
     upload(list);
     glEnable(GL_BLEND);

@@ -1,16 +1,16 @@
 #include "engine/draw/texture.h"
 
 #include <algorithm>
-#include <array>
-#include <bit>
-#include <cstring>
 #include <map>
+#include <memory>
 #include <optional>
 #include <tuple>
 
 #include "engine/base/error.h"
 #include "engine/draw/gl_texture.h"
 #include "engine/draw/picture_codec.h"
+#include "engine/draw/picture_file.h"
+#include "engine/draw/smaller_copies.h"
 #include "engine/draw/texture_part.h"
 #include "engine/files/file.h"
 
@@ -34,34 +34,25 @@ struct Source {
 RawPicture placeholder() {
     constexpr int side = 32;
     RawPicture picture{side, side, {}};
-    for (int i = 0; i < side * side; ++i)
-        picture.rgba += (i % side / 8 + i / side / 8) % 2 ? "\xff\x70\xc0\xff" : "\xff\xff\xff\xff";
+    for (int i = 0; i < side * side; ++i) {
+        const std::string_view pixel =
+            (i % side / 8 + i / side / 8) % 2 ? "\xff\x70\xc0\xff" : "\xff\xff\xff\xff";
+        picture.rgba.insert(picture.rgba.end(), pixel.begin(), pixel.end());
+    }
     return picture;
 }
 
-// A row at a time, without a branch for each pixel: this runs on the main thread.
-bool hasNoTransparency(const RawPicture& picture) {
-    const std::size_t stride = std::size_t{4} * picture.width;
-    for (int y = 0; y < picture.height; ++y) {
-        const char* const row = picture.rgba.data() + y * stride;
-        std::uint32_t common = ~0u;
-        for (std::size_t at = 0; at < stride; at += 4) {
-            std::uint32_t pixel;
-            std::memcpy(&pixel, row + at, 4);
-            common &= pixel;
-        }
-        if (std::bit_cast<std::array<unsigned char, 4>>(common)[3] != 255) return false;
-    }
-    return true;
-}
-
+bool loadsAhead = false;
 class PictureTexture final : public Texture {
   public:
-    PictureTexture(Source source) : source_(std::move(source)) { shared()[*source_] = this; }
-    PictureTexture(std::optional<RawPicture> pixels, bool repeats) : pixels_(std::move(pixels)) {
-        ownRepeats_ = repeats;
-        isBroken_ = !pixels_;
-        settleSize();
+    PictureTexture(Source source) : source_(std::move(source)) {
+        shared()[*source_] = this;
+        file_.emplace(source_->path, source_->folder);
+        if (loadsAhead) file_->beginEarly();
+    }
+    PictureTexture(RawPicture pixels, bool repeats) : ownRepeats_(repeats) {
+        isOpaque_ = ruxi::isOpaque(pixels);
+        setPixels(std::make_shared<const RawPicture>(std::move(pixels)));
     }
     ~PictureTexture() override {
         if (source_) shared().erase(*source_);
@@ -73,16 +64,26 @@ class PictureTexture final : public Texture {
     bool isOpaque() override { return load(), isOpaque_; }
     bool repeats() const override { return source_ ? source_->repeats : ownRepeats_; }
     unsigned glName() override { return picture().name(); }
-
+    void beginLoading() override {
+        if (file_) file_->begin();
+    }
+    void beginSmall() override {
+        load();
+        if (smaller_ || picture_) return;
+        smaller_.emplace([pixels = pixels_] { return smallerCopies(*pixels); });
+        smaller_->begin(pictureWorkers());
+    }
     void prepareSmall() override {
-        if (!hasMipmaps_) picture().makeMipmaps();
-        hasMipmaps_ = true;
+        beginSmall();
+        if (!picture().hasMipmaps()) picture_.makeMipmaps();
     }
 
     GlTexture& picture() {
         load();
         if (!picture_) {
-            picture_ = GlTexture(pixels_->width, pixels_->height, pixels_->rgba.data());
+            picture_ = smaller_ ? GlTexture(*pixels_, smaller_->take())
+                                : GlTexture(width_, height_, pixels_->rgba.data());
+            smaller_.reset();
             pixels_.reset();
         }
         return picture_;
@@ -97,27 +98,28 @@ class PictureTexture final : public Texture {
   private:
     void load() {
         if (width_) return;
-        const std::optional<std::string> encoded = readFile(source_->path, source_->folder);
-        if (encoded) pixels_ = decodeRaw(*encoded);
-        if (pixels_) premultiply(pixels_->rgba.data(), pixels_->rgba.size());
-        isBroken_ = !pixels_;
+        LoadedPicture loaded = file_->take();
+        file_.reset();
+        isBroken_ = !loaded.pixels;
+        isOpaque_ = loaded.isOpaque || isBroken_;
+        setPixels(isBroken_ ? std::make_shared<const RawPicture>(placeholder()) : std::move(loaded.pixels));
         if (isBroken_ && source_->folder == Folder::resource)
-            logLine((encoded ? "damaged picture: " : "missing picture: ") + source_->path);
-        settleSize();
+            logLine((loaded.isMissing ? "missing picture: " : "damaged picture: ") + source_->path);
     }
 
-    void settleSize() {
-        if (!pixels_) pixels_ = placeholder();
+    void setPixels(std::shared_ptr<const RawPicture> pixels) {
+        pixels_ = std::move(pixels);
         width_ = pixels_->width;
         height_ = pixels_->height;
-        isOpaque_ = hasNoTransparency(*pixels_);
     }
 
-    std::optional<Source> source_;      // or made from pixels
-    std::optional<RawPicture> pixels_;  // until they are in the graphics memory
+    std::optional<Source> source_;              // or made from pixels
+    std::optional<PictureFile> file_;           // until it is loaded
+    std::shared_ptr<const RawPicture> pixels_;  // until they are in the graphics memory
+    std::optional<EarlyWork<SmallerCopies>> smaller_;
     GlTexture picture_;
     int width_ = 0, height_ = 0;
-    bool ownRepeats_ = false, isBroken_ = false, isOpaque_ = false, hasMipmaps_ = false;
+    bool ownRepeats_ = false, isBroken_ = false, isOpaque_ = false;
 };
 
 class PartTexture final : public Texture {
@@ -196,13 +198,18 @@ Ref<Texture> textureFromBytes(std::string_view encoded, TextureOptions options) 
     std::optional<RawPicture> pixels = decodeRaw(encoded);
     if (!pixels) return {};
     premultiply(pixels->rgba.data(), pixels->rgba.size());
-    return Ref<Texture>(new PictureTexture(std::move(pixels), options.repeat));
+    return Ref<Texture>(new PictureTexture(std::move(*pixels), options.repeat));
 }
 
-Ref<Texture> textureFromPixels(int width, int height, std::string rgba) {
-    if (width <= 0 || height <= 0 || rgba.size() != std::size_t{4} * width * height)
+Ref<Texture> textureFromPixels(RawPicture pixels) {
+    if (pixels.width <= 0 || pixels.height <= 0 ||
+        pixels.rgba.size() != std::size_t{4} * pixels.width * pixels.height)
         throw ProgramError("a texture needs four bytes for each pixel");
-    return Ref<Texture>(new PictureTexture(RawPicture{width, height, std::move(rgba)}, false));
+    return Ref<Texture>(new PictureTexture(std::move(pixels), false));
+}
+
+Ref<Texture> textureFromPixels(int width, int height, std::string_view rgba) {
+    return textureFromPixels({width, height, {rgba.begin(), rgba.end()}});
 }
 
 Ref<Texture> textureOfPart(const Ref<Texture>& texture, const TextureArea& area) {
@@ -211,6 +218,10 @@ Ref<Texture> textureOfPart(const Ref<Texture>& texture, const TextureArea& area)
     const auto known = PartTexture::shared().find(PartTexture::keyOf(whole.get(), area));
     if (known != PartTexture::shared().end()) return Ref<Texture>(known->second);
     return Ref<Texture>(new PartTexture(whole, area));
+}
+
+void loadPicturesAhead(bool isWanted) {
+    loadsAhead = isWanted;
 }
 
 std::size_t textureMemory() {

@@ -8,6 +8,7 @@
 
 #include "engine/base/geometry.h"
 #include "engine/base/ref.h"
+#include "engine/draw/picture_codec.h"
 #include "engine/files/folders.h"
 
 namespace ruxi {
@@ -25,6 +26,9 @@ class Texture : public RefCounted {
     // Makes the picture ready to be shown and returns its GL name. 0: it cannot
     // be shown.
     virtual unsigned glName() = 0;
+    // Begin what glName() and prepareSmall() will need soon, beside the main thread where that is possible.
+    virtual void beginLoading() {}
+    virtual void beginSmall() {}
     // Makes mipmaps. Called before the picture is drawn at less than half its size.
     virtual void prepareSmall() {}
     // Changes whenever the picture's contents change.
@@ -59,7 +63,10 @@ Ref<Texture> loadTexture(const std::string& path, Folder folder = Folder::resour
 // From the bytes of a PNG or JPEG file. Nothing when they are none.
 Ref<Texture> textureFromBytes(std::string_view encoded, TextureOptions options = {});
 // From premultiplied pixels, RGBA, row by row from the top.
-Ref<Texture> textureFromPixels(int width, int height, std::string rgba);
+Ref<Texture> textureFromPixels(RawPicture pixels);
+Ref<Texture> textureFromPixels(int width, int height, std::string_view rgba);
+// Whether picture files are loaded as soon as a texture is made for them, for a program that is looked at.
+void loadPicturesAhead(bool isWanted);
 // Bytes that all textures take, canvases and their undo copies included.
 std::size_t textureMemory();
 

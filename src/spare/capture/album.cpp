@@ -19,7 +19,7 @@ constexpr int thumbnailPixels = 512, photoPixels = 4096;
 constexpr double cellSide = 460, plateSide = 420, thumbnailSide = 372, barHeight = 200;
 
 Ref<Texture> textureOf(RawPicture photo) {
-    return textureFromPixels(photo.width, photo.height, std::move(photo.rgba));
+    return textureFromPixels(std::move(photo));
 }
 
 void showThumbnail(Group& card, std::optional<RawPicture> photo) {

@@ -23,7 +23,7 @@ bool isPhotoName(const fs::path& path) {
 }
 
 // Appends the mean of a square of pixels, as far as it lies in the picture.
-void appendMean(std::string& rgba, const RawPicture& picture, int left, int top, int side) {
+void appendMean(PixelBytes& rgba, const RawPicture& picture, int left, int top, int side) {
     const int right = std::min(left + side, picture.width), bottom = std::min(top + side, picture.height);
     const auto* bytes = reinterpret_cast<const unsigned char*>(picture.rgba.data());
     unsigned sums[4] = {};
@@ -31,7 +31,8 @@ void appendMean(std::string& rgba, const RawPicture& picture, int left, int top,
         const unsigned char* row = bytes + std::size_t{4} * (y * picture.width + left);
         for (int i = 0; i < 4 * (right - left); ++i) sums[i % 4] += row[i];
     }
-    for (const unsigned sum : sums) rgba += static_cast<char>(sum / ((right - left) * (bottom - top)));
+    for (const unsigned sum : sums)
+        rgba.push_back(static_cast<char>(sum / ((right - left) * (bottom - top))));
 }
 
 RawPicture shrunk(const RawPicture& picture, int factor) {

@@ -66,7 +66,7 @@ RawPicture upright(RawPicture stored, int orientation) {
                                {false, true, false},  {false, false, true}, {false, true, true},
                                {true, true, true},    {true, false, true}};
     const auto way = ways[orientation - 1];
-    RawPicture shown{stored.width, stored.height, std::string(stored.rgba.size(), '\0')};
+    RawPicture shown{stored.width, stored.height, PixelBytes(stored.rgba.size())};
     if (way.swapsAxes) std::swap(shown.width, shown.height);
     const char* pixel = stored.rgba.data();
     for (int row = 0; row < stored.height; ++row)

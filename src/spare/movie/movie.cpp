@@ -77,7 +77,7 @@ void Movie::show(std::string_view jpeg) {
     std::optional<RawPicture> pixels = decodeRaw(jpeg, longestSide);
     // A JPEG is opaque, so there is nothing to premultiply.
     if (pixels)
-        picture_ = textureFromPixels(pixels->width, pixels->height, std::move(pixels->rgba));
+        picture_ = textureFromPixels(std::move(*pixels));
     else
         state_ = State::damaged;
 }

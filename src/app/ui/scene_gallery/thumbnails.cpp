@@ -32,9 +32,7 @@ void fadeIn(const Ref<Texture>& picture, Group& group, Vec2 room) {
 
 Ref<Texture> textureOf(Pixels pixels) {
     premultiply(pixels.rgba.data(), pixels.rgba.size());
-    return textureFromPixels(
-        pixels.width, pixels.height,
-        std::string(reinterpret_cast<const char*>(pixels.rgba.data()), pixels.rgba.size()));
+    return textureFromPixels({pixels.width, pixels.height, {pixels.rgba.begin(), pixels.rgba.end()}});
 }
 
 // Cuts the empty edges off, all but the room that drawings have: a car's picture has its whole sheet around
@@ -92,9 +90,7 @@ void Thumbnails::load(const Frame& frame) {
     doFileWork(read, [this, pixels, frame] {
         if (frame.group->isRemoved()) return;  // and perhaps the gallery with it
         const std::string& dataDir = frame.drawing.dataDir;
-        if (*pixels)
-            pictures_[dataDir] =
-                textureFromPixels((*pixels)->width, (*pixels)->height, std::move((*pixels)->rgba));
+        if (*pixels) pictures_[dataDir] = textureFromPixels(std::move(**pixels));
         if (pictures_.contains(dataDir)) return fadeIn(pictures_[dataDir], *frame.group, frame.room);
         waiting_.push_back(frame);
         paintNext();
