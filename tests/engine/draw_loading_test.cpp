@@ -60,6 +60,18 @@ TEST_F(LoadingTest, LostOnesAreLoggedInTheOrderOfTheScreen) {
     EXPECT_EQ(testing::internal::GetCapturedStderr(), expected);
 }
 
+TEST_F(LoadingTest, ADamagedResourceIsAnErrorThatNamesIt) {
+    expectUnhandledErrors();
+    std::string heard, reported;
+    setDamagedPictureListener([&](const std::string& path) { heard = path; });
+    setErrorListener([&](const ErrorEvent& error) { reported = heard + " / " + error.message; });
+    std::ofstream(root / "resource" / "half.png") << pngOf(8, 9).substr(0, 40);
+    EXPECT_TRUE(loadTexture("half.png")->isBroken());
+    EXPECT_EQ(reported, "half.png / damaged picture: half.png");
+    setErrorListener(nullptr);
+    setDamagedPictureListener(nullptr);
+}
+
 // The mean of a picture stays, whatever its shape, and so does a slope.
 TEST(SmallerCopiesTest, TheyShowTheSamePicture) {
     for (const auto& [width, height] : {std::pair(8, 8), {37, 5}, {1, 9}, {100, 63}}) {

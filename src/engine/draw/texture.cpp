@@ -43,6 +43,13 @@ RawPicture placeholder() {
 }
 
 bool loadsAhead = false;
+std::function<void(const std::string& path)> damagedPictureListener;
+
+void reportDamaged(const std::string& path) {
+    if (damagedPictureListener) damagedPictureListener(path);
+    reportError("damaged picture: " + path);
+}
+
 class PictureTexture final : public Texture {
   public:
     PictureTexture(Source source) : source_(std::move(source)) {
@@ -104,7 +111,7 @@ class PictureTexture final : public Texture {
         isOpaque_ = loaded.isOpaque || isBroken_;
         setPixels(isBroken_ ? std::make_shared<const RawPicture>(placeholder()) : std::move(loaded.pixels));
         if (isBroken_ && source_->folder == Folder::resource)
-            logLine((loaded.isMissing ? "missing picture: " : "damaged picture: ") + source_->path);
+            loaded.isMissing ? logLine("missing picture: " + source_->path) : reportDamaged(source_->path);
     }
 
     void setPixels(std::shared_ptr<const RawPicture> pixels) {
@@ -218,6 +225,10 @@ Ref<Texture> textureOfPart(const Ref<Texture>& texture, const TextureArea& area)
     const auto known = PartTexture::shared().find(PartTexture::keyOf(whole.get(), area));
     if (known != PartTexture::shared().end()) return Ref<Texture>(known->second);
     return Ref<Texture>(new PartTexture(whole, area));
+}
+
+void setDamagedPictureListener(std::function<void(const std::string& path)> listener) {
+    damagedPictureListener = std::move(listener);
 }
 
 void loadPicturesAhead(bool isWanted) {

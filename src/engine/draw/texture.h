@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -65,6 +66,8 @@ Ref<Texture> textureFromBytes(std::string_view encoded, TextureOptions options =
 // From premultiplied pixels, RGBA, row by row from the top.
 Ref<Texture> textureFromPixels(RawPicture pixels);
 Ref<Texture> textureFromPixels(int width, int height, std::string_view rgba);
+// Hears the path of each damaged picture of the resource folder, just before that is reported as an error.
+void setDamagedPictureListener(std::function<void(const std::string& path)> listener);
 // Whether picture files are loaded as soon as a texture is made for them, for a program that is looked at.
 void loadPicturesAhead(bool isWanted);
 // Bytes that all textures take, canvases and their undo copies included.

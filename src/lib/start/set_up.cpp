@@ -7,6 +7,7 @@
 #include "engine/base/start_failure.h"
 #include "engine/device/events.h"
 #include "engine/device/viewport.h"
+#include "engine/draw/texture.h"
 #include "engine/files/archive.h"
 #include "engine/files/file.h"
 #include "engine/files/preferences.h"
@@ -70,6 +71,9 @@ bool setUpApp(const Options& options) {
                              .pixelWidth = viewport().pixelWidth,
                              .pixelHeight = viewport().pixelHeight});
 
+    setDamagedPictureListener([](const std::string& picture) {
+        app().config.errorMsg = "Error: [BinaryArchiveModule] Texture load failed: " + picture;
+    });
     systemEvents().add([](SystemEvent event) {
         const std::function<void()> onResume = app().onResumeCustom;  // a copy: it may replace itself
         if (event == SystemEvent::applicationResume && onResume) onResume();
