@@ -66,5 +66,15 @@ TEST_F(PictureFilesTest, capturesAreSaved) {
     setPhotosHome("");
 }
 
+TEST_F(PictureFilesTest, anEmptyCanvasIsReadWithoutMemoryOfItsOwn) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(40, 30));
+    const std::size_t before = textureMemory();
+    EXPECT_EQ(capturePixels(*canvas)->rgba, std::vector<unsigned char>(40 * 30 * 4));
+    EXPECT_EQ(textureMemory(), before);
+    canvas->draw(rect(0, 0, 9, 9, {1, 0, 0}));
+    canvas->invalidate();
+    expectColour(pixelAt(*capturePixels(*canvas), 20, 15), {1, 0, 0, 1});
+}
+
 }  // namespace
 }  // namespace ruxi

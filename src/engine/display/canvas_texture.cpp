@@ -626,6 +626,10 @@ void CanvasTexture::Kept::saveCheckpoint(int count) {
     checkpoints.push_back(std::make_shared<Checkpoint>(Checkpoint{count, end, {}}));
 }
 
+bool CanvasTexture::isBlank() const {
+    return kept_->isUnpainted();
+}
+
 GlTexture& CanvasTexture::picture() {
     kept_->carryOut();
     return kept_->picture;

@@ -64,6 +64,8 @@ class CanvasTexture : public Texture {
     void removeIf(const std::function<bool(const Entry&)>& test, int first = 0);
     void removeAll();
 
+    // Nothing is painted on it, so its picture takes no memory yet.
+    bool isBlank() const;
     int pixelWidth() override;
     int pixelHeight() override;
     unsigned glName() override;

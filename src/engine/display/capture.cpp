@@ -169,6 +169,10 @@ bool saveScreenToPhotos(const Bounds& contentArea) {
 }
 
 std::optional<Pixels> capturePixels(CanvasTexture& canvas) {
+    if (canvas.isBlank()) {
+        const int width = canvas.pixelWidth(), height = canvas.pixelHeight();
+        return Pixels{width, height, std::vector<unsigned char>(std::size_t{4} * width * height)};
+    }
     return read(canvas.picture());
 }
 
