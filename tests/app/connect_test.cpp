@@ -556,8 +556,10 @@ TEST_F(Connect, ATvGetsTheSnapshotAndEveryLaterStrokeOnce) {
     far.reset();
     wait(100);
     tv->story();
-    EXPECT_EQ(strokeIdsIn(tv->messages[0].bytes), (std::vector{400, 500}));
-    EXPECT_EQ(strokeIdsIn(tv->messages), (std::vector{500, 600, 700, 800}));  // the first one goes on
+    EXPECT_EQ(strokeIdsIn(tv->messages[0].bytes), std::vector{400});
+    EXPECT_EQ(strokeIdsIn(tv->messages), (std::vector{500, 600, 700, 800}));
+    // That one was under way, and comes whole.
+    EXPECT_EQ(std::ranges::count(strokeIdsIn(tv->messages, TouchPhase::moved), 500), 8);
     EXPECT_EQ(strokeIdsIn(tv->messages, TouchPhase::ended), (std::vector{600, 700, 800, 500}));
 
     gotoScene(scene_info::home());

@@ -26,7 +26,8 @@ void fadeMusicOn(SystemEvent event) {
 
 BaseCustomPage::BaseCustomPage(Context& owner, BaseCustomPageOptions options)
     : options_(std::move(options)),
-      relay_(hasTwoCanvases(options_.mode), options_.mode == Mode::drawTogether ? onSheet : inGame),
+      relay_(hasTwoCanvases(options_.mode), options_.mode == Mode::drawTogether ? onSheet : inGame,
+             options_.tvPicture.strokeUnder),
       tv_(owner, options_.mode, relay_, options_.tvPicture) {
     sounds_.init();
     systemEvents_ = systemEvents().subscribe(fadeMusicOn);

@@ -29,8 +29,9 @@ std::string batchOf(const std::map<TouchId, RemoteTouch>& strokes) {
 
 }  // namespace
 
-StrokeRelay::StrokeRelay(bool marksPartner, PaintBudget::Capacity partner)
+StrokeRelay::StrokeRelay(bool marksPartner, PaintBudget::Capacity partner, StrokeUnder strokeUnder)
     : marksPartner_(marksPartner),
+      strokeUnder_(std::move(strokeUnder)),
       sender_([this](const std::string& deviceId, const std::string& batch) { deliver(deviceId, batch); }),
       capacity_(partner) {
     sender_.start();
@@ -43,8 +44,26 @@ void StrokeRelay::addViewer(const std::string& deviceId, Role role) {
     if (role == Role::partner) budget_ = PaintBudget(capacity_);
     viewers_[deviceId] = {role, std::vector<std::string>()};
     sender_.setTargetDeviceId(deviceId);
-    if (!own_.empty()) deliver(deviceId, batchOf(own_));
-    if (!partners_.empty() && role == Role::tv) deliver(deviceId, marked(batchOf(partners_)));
+    sendStrokesUnderWay(deviceId, own_);
+    if (role == Role::tv) sendStrokesUnderWay(deviceId, partners_, true);
+}
+
+void StrokeRelay::sendStrokesUnderWay(const std::string& deviceId, const Strokes& strokes, bool isMarked) {
+    constexpr std::size_t mostAtOnce = 10;  // the viewer spreads its painting over ticks between two batches
+    for (const auto& [finger, latest] : strokes) {
+        std::vector<Vec2> places = strokeUnder_(finger, latest.layer);
+        if (places.empty()) places = {latest.place};  // the finger has left the drawing area
+        RemoteTouch touch = latest;
+        std::string batch;
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            touch.place = places[i];
+            append(batch, encodeTouch(touch));
+            touch.phase = TouchPhase::moved;
+            if ((i + 1) % mostAtOnce > 0 && i + 1 < places.size()) continue;
+            deliver(deviceId, isMarked ? marked(batch) : batch);
+            batch.clear();
+        }
+    }
 }
 
 void StrokeRelay::start(const std::string& deviceId) {

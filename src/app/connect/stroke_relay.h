@@ -11,14 +11,18 @@
 namespace ruxi::connect {
 
 // The live strokes of a page: its own go to the partner and the TV, the partner's to the page
-// and the TV. A viewer is added at the moment of its snapshot, and gets everything after that
-// exactly once, also the rest of the strokes that were under way.
+// and the TV. A viewer is added at the moment of its snapshot, which holds the strokes that have
+// ended. It gets all others whole and exactly once, also those that are under way, so that an undo
+// takes back the same stroke everywhere.
 class StrokeRelay {
   public:
     enum class Role { partner, tv };
 
+    // The places of the stroke that a finger is drawing, as its touches tell them.
+    using StrokeUnder = std::function<std::vector<Vec2>(const TouchId& finger, int layer)>;
+
     // `marksPartner`: the TV draws the partner's strokes on a second canvas. `partner`: how much it may draw.
-    StrokeRelay(bool marksPartner, PaintBudget::Capacity partner);
+    StrokeRelay(bool marksPartner, PaintBudget::Capacity partner, StrokeUnder strokeUnder);
 
     // Its strokes are kept until start(): it has not said yes yet.
     void addViewer(const std::string& deviceId, Role role);
@@ -47,17 +51,21 @@ class StrokeRelay {
         std::size_t backlogSize = 0;
     };
 
+    using Strokes = std::map<TouchId, RemoteTouch>;
+
+    void sendStrokesUnderWay(const std::string& deviceId, const Strokes& strokes, bool isMarked = false);
     bool track(const RemoteTouch& touch);
     void forward(const std::string& batch);
     std::string marked(const std::string& batch) const;
     void deliver(const std::string& deviceId, const std::string& batch);
 
     bool marksPartner_;
+    StrokeUnder strokeUnder_;
     TouchEventSender sender_;
     Random ids_;  // from entropy: two copies with one seed must not make the same
     std::map<std::string, Viewer> viewers_;
     // The strokes under way, each as a "began" at its latest place.
-    std::map<TouchId, RemoteTouch> own_, partners_;
+    Strokes own_, partners_;
     PaintBudget::Capacity capacity_;
     PaintBudget budget_{capacity_};  // the partner's
 };

@@ -10,8 +10,9 @@ namespace ruxi::connect {
 // What a page shows on a TV.
 struct TvPicture {
     std::function<MonitorParams()> layout;
-    // The drawing so far: a stream, or packMonitorBytesData() of two. May be empty.
+    // All strokes that have ended: a stream, or packMonitorBytesData() of two. May be empty.
     std::function<std::string()> getDrawBytesData;
+    StrokeRelay::StrokeUnder strokeUnder;
 };
 
 // A page's TV and the button for it. Drawing together sends its snapshot with the request, a

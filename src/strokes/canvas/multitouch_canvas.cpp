@@ -194,6 +194,14 @@ void MultitouchCanvas::endRemoteFingers() {
         if (id.isMadeUp()) releaseFinger(id, finger(id)->place, true);
 }
 
+std::vector<Vec2> MultitouchCanvas::strokeUnder(const TouchId& id) const {
+    std::vector<Vec2> places;
+    const std::shared_ptr<Finger> known = finger(id);
+    if (known && known->stroke)
+        for (const StrokePoint& point : known->stroke->step.points) places.push_back(point.place());
+    return places;
+}
+
 void MultitouchCanvas::drawRecordDataLocally(DrawDataReader& reader, bool isFake) {
     StreamPainter({this}, isFake).paintAll(reader);
 }

@@ -58,6 +58,8 @@ class MultitouchCanvas : public RecordCanvas {
     bool drawRemoteData(std::string_view text);
     // Ends the strokes of another device. To be called when that has left.
     void endRemoteFingers();
+    // The points of the stroke that a finger is drawing, in content coordinates. None while it draws none.
+    std::vector<Vec2> strokeUnder(const TouchId& finger) const;
 
     // Draws a whole stream onto this one canvas. With `isFake` only the strokes
     // are remembered, since a picture of them is there already.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -125,6 +126,30 @@ std::string withoutUndone(std::string stream) {
         const bool isKept = record.kind == Kind::stepEnd || (record.kind != Kind::undo && !leavesOut);
         if (isKept) kept.append(stream, start, reader.position() - start);
     }
+}
+
+std::string endedStrokes(const std::string& stream) {
+    std::map<int, std::size_t> begun;  // where the stroke of each finger that is down begins
+    std::size_t start = 0;
+    const auto isOver = [](const DrawRecord& record) {
+        return record.kind == Kind::end || record.kind == Kind::error;
+    };
+    DrawDataReader all(stream);
+    for (DrawRecord record; start = all.position(), !isOver(record = all.read());) {
+        if (record.kind == Kind::brush) begun[record.fingerId] = start;
+        if (record.kind == Kind::fingerEnd) begun.erase(record.fingerId);
+    }
+    if (begun.empty()) return stream;
+
+    DrawDataReader again(stream);
+    std::string ended = stream.substr(0, again.position());
+    for (DrawRecord record; start = again.position(), !isOver(record = again.read());) {
+        const auto stroke = begun.find(record.fingerId);
+        const bool isUnderWay = (record.kind == Kind::brush || record.kind == Kind::point) &&
+                                stroke != begun.end() && start >= stroke->second;
+        if (!isUnderWay) ended.append(stream, start, again.position() - start);
+    }
+    return ended.append(stream, start);
 }
 
 }  // namespace ruxi

@@ -31,10 +31,15 @@ DualDraw::DualDraw(Context& owner, CanvasManager& canvasLayer, Ref<DrawDataPacke
 connect::BaseCustomPageOptions DualDraw::baseOptions(const std::string& partnerId) {
     // A stream of one byte holds only its version.
     const auto drawBytes = [this] {
-        return packer_->stream().size() > 1 ? packer_->stream() : std::string();
+        const std::string ended = endedStrokes(packer_->stream());
+        return ended.size() > 1 ? ended : "";
+    };
+    const auto strokeUnder = [this](const TouchId& finger, int layer) {
+        const CanvasManager& canvases = canvasLayer_;
+        return (layer == 1 ? canvases.outlineCanvas() : canvases.colorCanvas()).strokeUnder(finger);
     };
     return {.partnerId = partnerId,
-            .tvPicture = {[this] { return tvLayout(); }, drawBytes},
+            .tvPicture = {[this] { return tvLayout(); }, drawBytes, strokeUnder},
             .onPartnerTouch = [this](const RemoteTouch& touch) { canvasLayer_.drawRemoteTouch(touch); },
             .onPartnerChanged = [this] { slideConnectButton(); },
             .onPartnerLost = [] { showToast(connectText("common", "toast_disconnected")); }};

@@ -26,8 +26,14 @@ void GameCanvas::limitTo(Vec2 size) {
         SimplePolygon::make({{-right, -bottom}, {right, -bottom}, {right, bottom}, {-right, bottom}}));
 }
 
-Vec2 GameCanvas::sharedPlace(const TouchEvent& event) const {
-    return rounded(toCanvas({event.x, event.y}));
+Vec2 GameCanvas::sharedPlace(Vec2 place) const {
+    return rounded(toCanvas(place));
+}
+
+std::vector<Vec2> GameCanvas::sharedStrokeUnder(const TouchId& finger) const {
+    std::vector<Vec2> places = strokeUnder(finger);
+    for (Vec2& place : places) place = sharedPlace(place);
+    return places;
 }
 
 void GameCanvas::drawRemote(const RemoteTouch& touch, const BaseBrush& pen) {

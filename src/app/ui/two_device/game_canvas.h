@@ -13,7 +13,8 @@ class GameCanvas : public MultitouchCanvas {
 
     // Cuts strokes off at a rectangle of this size around the middle.
     void limitTo(Vec2 size);
-    Vec2 sharedPlace(const TouchEvent& event) const;
+    Vec2 sharedPlace(Vec2 place) const;
+    std::vector<Vec2> sharedStrokeUnder(const TouchId& finger) const;
     void drawRemote(const RemoteTouch& touch, const BaseBrush& pen);
     // Ends the strokes under way as if the fingers were lifted, and returns those ends.
     std::vector<TouchEvent> liftFingers();

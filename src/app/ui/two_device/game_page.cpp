@@ -75,6 +75,9 @@ connect::BaseCustomPageOptions GamePage::baseOptions() {
     const auto tvLayout = [this] {
         return MonitorParams{.screenWH = sharedSize_, .centre = {screen().CX, screen().CY}};
     };
+    const auto strokeUnder = [this](const TouchId& finger, int) {
+        return (finger.isMadeUp() ? otherCanvas_ : canvas_)->sharedStrokeUnder(finger);
+    };
     const auto onTouch = [this](const RemoteTouch& touch) {
         otherCanvas_->drawRemote(touch, partnerPen_);
         if (isPlaying_) game_->onPartnerTouch();
@@ -89,7 +92,7 @@ connect::BaseCustomPageOptions GamePage::baseOptions() {
     };
     return {.mode = options_.mode,
             .partnerId = params().originalDeviceId,
-            .tvPicture = {tvLayout, [this] { return getDrawBytesData(); }},
+            .tvPicture = {tvLayout, [this] { return getDrawBytesData(); }, strokeUnder},
             .onPartnerTouch = onTouch,
             .onPartnerSignal = onSignal,
             .onPartnerLost = [this] { onPartnerLost(); },
@@ -224,7 +227,7 @@ bool GamePage::undo(GameCanvas& canvas, const char* tvEvent) {
 }
 
 void GamePage::send(const TouchEvent& event) {
-    base_.sendTouch(event, {.place = canvas_->sharedPlace(event)});
+    base_.sendTouch(event, {.place = canvas_->sharedPlace({event.x, event.y})});
 }
 
 void GamePage::endOwnStrokes() {
@@ -237,9 +240,9 @@ void GamePage::endStrokes() {
 }
 
 std::string GamePage::getDrawBytesData() const {
-    const std::string& own = canvas_->packer()->stream();
+    const std::string own = endedStrokes(canvas_->packer()->stream());
     if (canvas_ != otherCanvas_)
-        return packMonitorBytesData({own, otherCanvas_->packer()->stream()}).value_or("");
+        return packMonitorBytesData({own, endedStrokes(otherCanvas_->packer()->stream())}).value_or("");
     return own.size() > 1 ? own : "";  // one byte is only the version
 }
 
