@@ -82,10 +82,18 @@ TEST(TouchEventSender, SendsEveryThirdTickWhatHappenedSince) {
     sender.addEvent(touch);
     engine.tick(), engine.tick(), engine.tick();
     EXPECT_EQ(sent, std::vector<std::string>({"tv" + text + ";" + text}));
+    // A fast mouse while the program stood still for a moment.
+    sent.clear();
+    for (int i = 0; i < 1300; ++i) sender.addEvent(touch);
+    sender.flush();
+    std::size_t arrived = 0;
+    for (const std::string& batch : sent) arrived += recordsOf(batch.substr(2)).size();
+    EXPECT_EQ(arrived, 1300u);
+    sent.clear();
     sender.addEvent(touch);
     sender.removeTargetDeviceId("tv");
     engine.advance(100);
-    EXPECT_EQ(sent.size(), 1u);
+    EXPECT_TRUE(sent.empty());
 }
 
 }  // namespace

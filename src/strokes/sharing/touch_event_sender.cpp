@@ -10,6 +10,7 @@ namespace ruxi {
 namespace {
 
 constexpr int ticksBetweenBatches = 3;
+constexpr int mostRecordsInBatch = 500;
 
 const char* nameOf(TouchPhase phase) {
     constexpr const char* names[] = {"began", "moved", "ended", "cancelled"};
@@ -42,11 +43,13 @@ void TouchEventSender::start() {
 void TouchEventSender::clearSelf() {
     everyTick_.reset();
     queue_.clear();
+    records_ = 0;
 }
 
 void TouchEventSender::addEvent(const RemoteTouch& touch) {
     if (!queue_.empty()) queue_ += ';';
     queue_ += encodeTouch(touch);
+    if (++records_ == mostRecordsInBatch) flush();
 }
 
 void TouchEventSender::setTargetDeviceId(const std::string& id) {
@@ -54,7 +57,7 @@ void TouchEventSender::setTargetDeviceId(const std::string& id) {
 }
 
 void TouchEventSender::flush() {
-    count_ = 0;
+    count_ = records_ = 0;
     const std::string batch = std::exchange(queue_, {});
     if (batch.empty()) return;
     for (const std::string& target : std::set(targets_)) send_(target, batch);

@@ -15,8 +15,8 @@ namespace ruxi {
 std::string encodeTouch(const RemoteTouch& touch);
 
 // Sends the fingers of this screen to other devices while they draw, every third
-// tick all that happened since. What happens while there is no other device is not
-// kept.
+// tick all that happened since; sooner when that would be more than recordsOf() takes
+// at once. What happens while there is no other device is not kept.
 class TouchEventSender {
   public:
     using Send = std::function<void(const std::string& deviceId, const std::string& batch)>;
@@ -36,6 +36,7 @@ class TouchEventSender {
     Send send_;
     std::set<std::string> targets_;
     std::string queue_;  // messages with ";" between them
+    int records_ = 0;    // in the queue
     int count_ = 0;
     Subscription everyTick_;
 };
