@@ -255,17 +255,21 @@ TEST_F(Games, TimeUpClosesTheListOfTvs) {
     play("wait 500ms\nexpect \"device-tv\"\nwait 35000ms\nexpect \"result\"\nexpect no \"device-tv\"");
 }
 
-TEST_F(Games, TimeUpClosesTheQuestionAndKeepsThePartnersOpenStroke) {
+TEST_F(Games, TimeUpClosesTheQuestionAndWaitsForThePartnersLastStrokes) {
     join(Mode::cooperation);
-    partnerDraws(100, false);  // its clock is ahead
+    partnerDraws(100, false);
     wait(4000);
     draw();
     tap("finish");
     wait(30000);
-    play("expect no \"alert\"\nexpect \"result\"");
+    play("expect no \"alert\"\nexpect \"mask\"\nexpect no \"result\"");
+    EXPECT_EQ(far->story(), "touches cooperation_draw_remote_end ");
     partnerDraws(200);
+    say("remote_end");
+    play("expect \"result\"");
+    partnerDraws(300);
     say("remote_undo");
-    EXPECT_EQ(strokes("other-canvas"), 1);
+    EXPECT_EQ(strokes("other-canvas"), 2);
     EXPECT_TRUE(app().config.canConnect);
     finishFileWork();
     ASSERT_EQ(SavedDrawings().all().size(), 1u);
@@ -320,7 +324,7 @@ TEST_F(Games, AnEmptyCanvasIsNoFailureButAFullDiskIs) {
     join(Mode::vs);
     wait(4000);
     partnerDraws(500);
-    wait(62000);
+    wait(65000);  // the partner never says that it has ended
     play("expect \"reward2/reward\"\nexpect no \"alert\"\nexpect no \"ribbons\"");
     EXPECT_TRUE(SavedDrawings().all().empty());
 

@@ -33,6 +33,9 @@ class Game {
     virtual void onPartnerTouch() {}
     virtual void onSignal(const std::string& event, const std::string& bytes) = 0;
 
+    // Otherwise the loss of the partner does not break the game off: it is about to end by itself.
+    virtual bool needsPartner() const { return true; }
+
     // The game has ended, or the partner is lost: its controls go.
     virtual void onStop() = 0;
     virtual GameResult result() = 0;

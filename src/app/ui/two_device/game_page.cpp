@@ -268,7 +268,7 @@ void GamePage::end() {
 }
 
 void GamePage::onPartnerLost() {
-    if (!isPlaying_) return;
+    if (!isPlaying_ || !game_->needsPartner()) return;
     stop();
     setMask(true);
     hideTvButton();

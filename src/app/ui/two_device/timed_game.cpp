@@ -14,6 +14,8 @@ namespace {
 
 constexpr double secondsInSimulator = 8;
 constexpr int firstDigit = 3;
+// The partner's clock may have started later, or run more slowly.
+constexpr double longestDelay = 3000, delayToTellOf = 1000;
 
 }  // namespace
 
@@ -21,7 +23,7 @@ TimedGame::TimedGame(GamePage& page, double seconds)
     : Game(page),
       character_(page.params().courseInfo ? *page.params().courseInfo : randomCharacter()),
       timeBar_(createIn<TimeBar>(page.underMask(), app().pf.isSimulator ? secondsInSimulator : seconds)) {
-    timeBar_->timeIsUp.add([this] { end(); });
+    timeBar_->timeIsUp.add([this] { onTimeUp(); });
     countDown(firstDigit);
 }
 
@@ -55,7 +57,7 @@ Character TimedGame::nextCharacter() const {
 }
 
 void TimedGame::tick() {
-    if (state_ == State::completed && remoteCompleted_) return end();
+    if (state_ == State::completed && hasAllStrokes()) return end();
     if (state_ != State::counting) timeBar_->update(tickTime / 1000);
 }
 
@@ -81,6 +83,11 @@ void TimedGame::onFinish() {
 }
 
 void TimedGame::complete() {
+    closeDrawing();
+    if (!remoteCompleted_) askToWait();
+}
+
+void TimedGame::closeDrawing() {
     state_ = State::completed;
     page_.endOwnStrokes();  // one may have run on under the question
     page_.hideTvButton();
@@ -88,9 +95,25 @@ void TimedGame::complete() {
     page_.setMask(true);
     onDrawingOver();
     page_.base().sendSignal("remote_end");
-    if (remoteCompleted_) return;
+}
+
+void TimedGame::askToWait() {
     showToast(page_.text("speech_on_wait_hint"));
     speech(page_.text("speech_on_wait_hint"));
+}
+
+void TimedGame::onTimeUp() {
+    timeUpAt_ = engineTime();
+    page_.closeQuestion();
+    if (state_ == State::drawing) closeDrawing();
+    page_.scene().timerMgr.setTimeout(delayToTellOf, [this] {
+        if (state_ == State::completed) askToWait();
+    });
+}
+
+bool TimedGame::hasAllStrokes() const {
+    if (remoteCompleted_) return true;
+    return timeUpAt_ && (page_.base().otherDeviceId().empty() || engineTime() - *timeUpAt_ >= longestDelay);
 }
 
 void TimedGame::onSignal(const std::string& event, const std::string&) {

@@ -6,7 +6,9 @@
 namespace ruxi::two_device {
 
 // Both children draw a character at the same time, each unseen by the other, after a countdown.
-// It ends when this device's time is up, or when both have said that they are finished.
+// It ends when both have said that they are finished. At the latest each device ends it by its own
+// clock, but waits a moment for the strokes that the partner still draws by the other one: both are
+// to show the same drawings.
 class TimedGame : public Game {
   protected:
     static constexpr double canvasFactor = 1.5;  // the own canvas is so much larger than the screen
@@ -28,6 +30,7 @@ class TimedGame : public Game {
     bool mayPartnerDraw() const override { return !remoteCompleted_; }  // its clock may be ahead
     void onSignal(const std::string& event, const std::string& bytes) override;
     void onStop() override;
+    bool needsPartner() const override { return !timeUpAt_; }
 
     const Character character_;
 
@@ -38,10 +41,15 @@ class TimedGame : public Game {
     void tick() override;
     void onFinish() override;
     void complete();
+    void closeDrawing();
+    void askToWait();
+    void onTimeUp();
+    bool hasAllStrokes() const;
     void end();
 
     State state_ = State::counting;
     bool remoteCompleted_ = false;
+    std::optional<double> timeUpAt_;  // on the engine's clock
     Ref<TimeBar> timeBar_;
     Ref<Text> digit_;
     Ref<Timer> countdown_;
