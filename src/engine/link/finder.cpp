@@ -28,21 +28,28 @@ void Finder::open(Reach reach, Greeting self) {
     reach_ = reach;
     self_ = std::move(self);
     subnets_.clear();
-    groupSocket_.reset();
+    ears_.clear();
     ownSocket_.reset();
     if (reach == Reach::off) return;
     ownSocket_ = sockets_.bind({reach == Reach::machine ? net::loopbackAddress : net::anyAddress});
-    groupSocket_ = sockets_.bindGroup(multicastGroup, reach == Reach::machine);
-    if (!ownSocket_ || !groupSocket_) logLine("no socket for finding other devices can be opened");
     joinSubnets();
+    if (!ownSocket_ || ears_.empty()) logLine("no socket for finding other devices can be opened");
 }
 
 void Finder::joinSubnets() {
     nextJoin_ = engineTime() + joinInterval;
     subnets_ = reach_ == Reach::network ? net::ownSubnets()
                                         : std::vector<net::Subnet>{{net::loopbackAddress, 0xff000000}};
-    if (!groupSocket_) return;
-    for (const net::Subnet& subnet : subnets_) groupSocket_->join(multicastGroup.address, subnet.own);
+    std::erase_if(ears_, [&](const Ear& ear) { return std::ranges::count(subnets_, ear.subnet) == 0; });
+    for (const net::Subnet& subnet : subnets_)
+        if (std::ranges::count(ears_, subnet, &Ear::subnet) == 0) listenIn(subnet);
+}
+
+void Finder::listenIn(const net::Subnet& subnet) {
+    std::unique_ptr<net::DatagramSocket> socket =
+        sockets_.bindGroup(multicastGroup, reach_ == Reach::machine);
+    if (socket && socket->join(multicastGroup.address, subnet.own))
+        ears_.push_back({subnet, std::move(socket)});
 }
 
 bool Finder::isInReach(net::Address address) const {
@@ -55,9 +62,9 @@ std::string Finder::deviceAt(net::Address address, const std::string& ownId) con
 }
 
 void Finder::serve() {
-    if (!ownSocket_ || !groupSocket_) return;
+    if (!ownSocket_) return;
     if (reach_ == Reach::network && engineTime() >= nextJoin_) joinSubnets();
-    read(*groupSocket_);
+    for (const Ear& ear : ears_) read(*ear.socket);
     read(*ownSocket_);
     if (isSearching_ && engineTime() >= nextQuestion_) ask();
 }

@@ -35,7 +35,15 @@ class Finder {
         bool isListed = false;  // it has answered during the current search
     };
 
+    // Each subnet has a socket of its own, which goes with it: one for all would soon have joined as
+    // many as it may.
+    struct Ear {
+        net::Subnet subnet;
+        std::unique_ptr<net::DatagramSocket> socket;
+    };
+
     void joinSubnets();
+    void listenIn(const net::Subnet& subnet);
     void ask();
     void read(net::DatagramSocket& socket);
     void list(const NearbyDevice& device, std::uint16_t port);
@@ -46,7 +54,8 @@ class Finder {
     Reach reach_ = Reach::off;
     Greeting self_;
     std::vector<net::Subnet> subnets_;
-    std::unique_ptr<net::DatagramSocket> groupSocket_, ownSocket_;
+    std::unique_ptr<net::DatagramSocket> ownSocket_;
+    std::vector<Ear> ears_;
     std::map<std::string, Known> known_;
     bool isSearching_ = false;
     double nextQuestion_ = 0, nextJoin_ = 0;

@@ -156,9 +156,10 @@ class UdpSocket : public DatagramSocket {
         if (!error) send(group, bytes);
     }
 
-    void join(Address group, Address interface) override {
+    bool join(Address group, Address interface) override {
         std::error_code error;
         socket_.set_option(asio::ip::multicast::join_group(address_v4(group), address_v4(interface)), error);
+        return !error;
     }
 
   private:
@@ -189,7 +190,8 @@ std::vector<Subnet> ownSubnets() {
     for (const ifaddrs* each = all; each; each = each->ifa_next) {
         const bool isUsable = (each->ifa_flags & IFF_UP) && !(each->ifa_flags & IFF_POINTOPOINT);
         if (isUsable && each->ifa_addr && each->ifa_netmask && each->ifa_addr->sa_family == AF_INET)
-            subnets.push_back({addressIn(each->ifa_addr), addressIn(each->ifa_netmask)});
+            subnets.push_back(
+                {addressIn(each->ifa_addr), addressIn(each->ifa_netmask), if_nametoindex(each->ifa_name)});
     }
     freeifaddrs(all);
     return subnets;

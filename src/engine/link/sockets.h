@@ -30,13 +30,14 @@ struct Endpoint {
 // An address of this machine. Those of tunnels and of interfaces that are down are left out.
 struct Subnet {
     Address own, mask;
+    unsigned interface = 0;  // has another number when it comes back
     bool contains(Address address) const { return (address & mask) == (own & mask); }
     bool operator==(const Subnet&) const = default;
 };
 std::vector<Subnet> ownSubnets();
 
-// A TCP connection without delay. The kernel keeps it alive, and ends it within 15 s of a
-// pulled cable.
+// A TCP connection without delay. It goes on after a network that was gone for 10 s, and
+// ends within 25 s of a pulled cable.
 class Stream {
   public:
     virtual ~Stream() = default;
@@ -69,7 +70,8 @@ class DatagramSocket {
     virtual void send(Endpoint to, std::string_view bytes) = 0;
     // Through the interface with that address, and never past a router.
     virtual void multicast(Endpoint group, Address interface, std::string_view bytes) = 0;
-    virtual void join(Address group, Address interface) = 0;
+    // Returns whether it worked. A socket can hear 20 interfaces, and those that are gone count.
+    virtual bool join(Address group, Address interface) = 0;
 };
 
 // Makes sockets, and must outlive them. Nothing where the system refuses one.
