@@ -39,6 +39,10 @@ bool bindTo(Socket& socket, Endpoint at) {
     return !error;
 }
 
+// How long a stream lives without any answer, in ms. It is to outlive 10 s without a network, but the kernel
+// doubles its pause after each try, and the last one may have failed just before the network came back.
+constexpr int longestSilence = 22'000;
+
 // Remembers that a socket had nothing, until the next poll that says otherwise.
 class Readiness {
   public:
@@ -62,7 +66,7 @@ class TcpStream : public Stream {
         setOption(socket_, SOL_SOCKET, SO_KEEPALIVE, 1);
         setOption(socket_, IPPROTO_TCP, TCP_KEEPIDLE, 4);  // seconds
         setOption(socket_, IPPROTO_TCP, TCP_KEEPINTVL, 2);
-        setOption(socket_, IPPROTO_TCP, TCP_USER_TIMEOUT, 12'000);  // ms without any answer
+        setOption(socket_, IPPROTO_TCP, TCP_USER_TIMEOUT, longestSilence);
     }
 
     // Until the call is answered, reading and writing would block; then they tell of a failure.
