@@ -214,6 +214,41 @@ TEST_F(Connect, EveryEndOfAQuestionFreesTheDeviceAndThreeBarTheAddressForAMinute
     play("wait 100ms\nexpect \"alert\"");
 }
 
+// A device can have as many addresses as it likes.
+TEST_F(Connect, StrangersNeitherPesterAChildNorCrowdOutAFriend) {
+    MemoryLink& near = static_cast<MemoryLink&>(*bridge().link());
+    far->ask({});
+    tap("alert-1");  // on this machine: it counts apart
+    other->ask({});
+    tap("alert-2");
+    play("wait 3000ms\nexpect scene tutorial_draw");
+    other->disconnect("near");
+    gotoScene(scene_info::home());
+    wait(1000);
+
+    std::list<FarEnd> strangers;
+    int questions = 0;
+    for (int i = 0; i < 20; ++i) {
+        strangers.emplace_back("a" + std::to_string(i) + "@10.0.1." + std::to_string(i), near).ask({});
+        wait(100);
+        if (!findShown("alert")) continue;
+        ++questions;
+        tap("alert-1");
+    }
+    EXPECT_EQ(questions, 6);
+    for (FarEnd* known : {&*far, &*other}) {
+        known->ask({});
+        play("wait 100ms\nexpect \"alert\"");
+        tap("alert-1");
+    }
+
+    other.reset();
+    service->onPinpongDraw();
+    wait(500);
+    other.emplace("later@10.0.0.2", near);
+    play("wait 100ms\nexpect \"device-far\"\nexpect \"device-later@10.0.0.2\"");
+}
+
 TEST_F(Connect, TheEndOfAnOldLinkNeverClosesTheNewOne) {
     for (const bool saysCancel : {false, true}) {
         start();

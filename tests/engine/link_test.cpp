@@ -188,7 +188,8 @@ TEST_F(Links, AnIdBelongsToItsAddress) {
 TEST_F(Links, ADeviceWithManyIdsHidesNobody) {
     const net::Address elsewhere = net::loopbackAddress + 1, friends = net::loopbackAddress + 2;
     constexpr net::Endpoint searches{0xefff5258, 28258};
-    const auto ears = raw.bindGroup(searches, true), mouth = raw.bind({elsewhere});
+    const auto ears = raw.bindGroup(searches, true), mouth = raw.bind({elsewhere}),
+               friendsMouth = raw.bind({friends});
     ears->join(searches.address, net::loopbackAddress);
     End& a = add("a");
     const auto door = raw.listen({friends});
@@ -211,6 +212,15 @@ TEST_F(Links, ADeviceWithManyIdsHidesNobody) {
     add("late");
     EXPECT_TRUE(until([&] { return std::ranges::count(a.devices(), NearbyDevice{"late"}) == 1; }));
     EXPECT_EQ(a.devices().size(), 5u);
+    // It has taken a friend's id too, and answers faster.
+    a.befriend("x0@127.0.0.3");
+    EXPECT_TRUE(until([&] {
+        while (const auto question = ears->receive())
+            for (net::DatagramSocket* from : {mouth.get(), friendsMouth.get()})
+                from->send(question->from, encodeGreeting({Greeting::Kind::answer, group, {"x0"}, 1}));
+        return std::ranges::count(a.devices(), NearbyDevice{"x0@127.0.0.3"}) == 1;
+    }));
+    EXPECT_EQ(std::ranges::count(a.devices(), NearbyDevice{"x0@127.0.0.2"}), 0);
 
     for (int i = 0; i < 300; ++i) {
         const std::string id = "y" + std::to_string(i);

@@ -51,6 +51,7 @@ BaseCustomPage::~BaseCustomPage() {
 void BaseCustomPage::join(const std::string& deviceId) {
     tv_.partnerId = partnerId_ = deviceId;
     app().config.canConnect = false;
+    bridge().befriend(deviceId);
     const auto onSignal = [this](const std::string& signal, const std::string& bytes) {
         if (const auto event = eventOf(options_.mode, signal)) options_.onPartnerSignal(*event, bytes);
     };

@@ -14,7 +14,7 @@ namespace ruxi::connect {
 namespace {
 
 constexpr double busyAnswerDelay = 50, banTime = 60000;
-constexpr int refusalsBeforeBan = 3;
+constexpr int refusalsBeforeBan = 3, strangersRefusalsBeforeBan = 6;
 
 const Translations watchTitle = {{"default", "Big screen"}, {"zh_hans", "大屏幕"}};
 const Translations watchQuestion = {
@@ -68,9 +68,19 @@ bool Reception::isWelcome(const std::string& deviceId) const {
     if (!app().config.canConnect || question_ || bridge().isHolding()) return false;
     const Ref<MyScene> scene = scenes().current().as<MyScene>();
     if (scene && scene->isBusy()) return false;
-    const auto found = refusals_.find(std::string(addressOf(deviceId)));
-    return found == refusals_.end() || found->second.count < refusalsBeforeBan ||
-           engineTime() - found->second.lastAt >= banTime;
+    return !isBarred(deviceId);
+}
+
+// A device can take as many addresses as it likes.
+bool Reception::isBarred(const std::string& deviceId) const {
+    int own = 0, strangers = 0;
+    for (const auto& [address, refusals] : refusals_) {
+        if (engineTime() - refusals.lastAt >= banTime) continue;
+        if (address == addressOf(deviceId)) own = refusals.count;
+        if (bridge().isStranger(address)) strangers += refusals.count;
+    }
+    return own >= refusalsBeforeBan ||
+           (bridge().isStranger(addressOf(deviceId)) && strangers >= strangersRefusalsBeforeBan);
 }
 
 void Reception::receive(const std::string& deviceId, const std::string& json, std::string bytes,

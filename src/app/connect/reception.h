@@ -9,7 +9,8 @@
 namespace ruxi::connect {
 
 // The asked side of invitations: checks a request, asks the child, answers, and hands the
-// device over on a yes. An address that was refused three times gets no for a minute.
+// device over on a yes. An address that was refused three times gets no for a minute, and so do
+// all strangers in the network once six of their questions were refused.
 class Reception {
   public:
     Reception();
@@ -39,6 +40,7 @@ class Reception {
     };
 
     bool isWelcome(const std::string& deviceId) const;
+    bool isBarred(const std::string& deviceId) const;
     void turnAway(const std::string& deviceId, Mode mode);
     void ask(SceneRequest request);
     void accept(const SceneRequest& request);

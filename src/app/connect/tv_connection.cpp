@@ -61,6 +61,7 @@ void TvConnection::ask(const std::string& deviceId) {
 void TvConnection::onAccepted() {
     isAccepted_ = true;
     app().config.tvConnected = deviceId_;
+    bridge().befriend(deviceId_);
     const auto onSignal = [this](const std::string& signal, const std::string&) {
         if (signal == signalOf(mode_, "monitor_sync")) synchronise();
     };

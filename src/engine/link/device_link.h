@@ -85,6 +85,9 @@ class DeviceLink {
     virtual void search(bool isOn) = 0;
     virtual std::vector<NearbyDevice> devices() const = 0;
 
+    // Whoever answers from that device's address stays in the list, however many others answer.
+    virtual void befriend(const std::string& /*deviceId*/) {}
+
     // Unless the link stands already, one `connected` or `failed` follows within
     // connectTime. The device must have been found, or have called, earlier in this run.
     virtual void connect(const std::string& deviceId) = 0;

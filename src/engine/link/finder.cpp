@@ -103,12 +103,15 @@ void Finder::read(net::DatagramSocket& socket) {
     }
 }
 
-// Of all that call themselves the same, only who answered first: they would have one picture.
+// Of all that call themselves the same, only a friend, or who answered first: they would have one picture.
 void Finder::list(const NearbyDevice& device, std::uint16_t port) {
     std::ptrdiff_t neighbours = 0;
-    for (const auto& [id, known] : known_) {
+    for (auto& [id, known] : known_) {
         if (!known.isListed) continue;
-        if (ownIdOf(id) == ownIdOf(device.id) && (id != device.id || known.port != port)) return;
+        if (ownIdOf(id) == ownIdOf(device.id) && (id != device.id || known.port != port)) {
+            if (isFriend(id) || !isFriend(device.id)) return;
+            known.isListed = false;
+        }
         neighbours += id != device.id && isTogether(id, device.id);
     }
     if (neighbours >= mostListedTogether) return;
@@ -132,13 +135,13 @@ void Finder::remember(const std::string& deviceId, std::uint16_t port) {
     known.heardAt = engineTime();
 }
 
-// An address that has had its share pushes out nobody but its own.
+// An address that has had its share pushes out nobody but its own, and nobody pushes out a friend.
 void Finder::makeRoomFor(const std::string& deviceId) {
     const auto isNeighbour = [&](const auto& entry) { return isTogether(entry.first, deviceId); };
     const bool hasShare = std::ranges::count_if(known_, isNeighbour) >= mostKnownTogether;
     if (!hasShare && known_.size() < mostKnown) return;
     const auto age = [&](const auto& entry) {
-        return std::pair(hasShare && !isNeighbour(entry), entry.second.heardAt);
+        return std::tuple(hasShare && !isNeighbour(entry), isFriend(entry.first), entry.second.heardAt);
     };
     known_.erase(std::ranges::min_element(known_, {}, age));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "engine/link/sockets.h"
 #include "engine/link/wire.h"
@@ -19,6 +20,7 @@ class Finder {
 
     void search(bool isOn);
     std::vector<NearbyDevice> devices() const;
+    void befriend(const std::string& deviceId) { friends_.emplace(addressOf(deviceId)); }
 
     bool isInReach(net::Address address) const;
     // The device that calls itself so there.
@@ -48,6 +50,7 @@ class Finder {
     void read(net::DatagramSocket& socket);
     void list(const NearbyDevice& device, std::uint16_t port);
     void makeRoomFor(const std::string& deviceId);
+    bool isFriend(const std::string& deviceId) const { return friends_.contains(addressOf(deviceId)); }
     std::string greeting(Greeting::Kind kind) const;
 
     net::Sockets& sockets_;
@@ -57,6 +60,7 @@ class Finder {
     std::unique_ptr<net::DatagramSocket> ownSocket_;
     std::vector<Ear> ears_;
     std::map<std::string, Known> known_;
+    std::set<std::string, std::less<>> friends_{""};  // their addresses, and this machine
     bool isSearching_ = false;
     double nextQuestion_ = 0, nextJoin_ = 0;
 };

@@ -30,6 +30,7 @@ class SocketLink : public DeviceLink {
     void setReach(Reach reach) override;
     void search(bool isOn) override { finder_.search(isOn); }
     std::vector<NearbyDevice> devices() const override { return finder_.devices(); }
+    void befriend(const std::string& deviceId) override { finder_.befriend(deviceId); }
     void connect(const std::string& deviceId) override;
     bool isConnected(const std::string& deviceId) const override;
     void send(const std::string& deviceId, LinkMessage message) override;

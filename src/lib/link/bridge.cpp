@@ -146,6 +146,11 @@ bool Bridge::tell(const std::string& deviceId, const std::function<void(const De
     return true;
 }
 
+void Bridge::befriend(const std::string& deviceId) {
+    friends_.emplace(addressOf(deviceId));
+    if (link_) link_->befriend(deviceId);
+}
+
 // --- Requests
 
 void Bridge::send(const std::string& deviceId, LinkMessage message) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 
 #include "engine/base/signal.h"
 #include "engine/link/device_link.h"
@@ -50,6 +51,11 @@ class Bridge {
     // Lets the device's other events wait for the next tick. For a listener that has done enough in this one.
     void postpone(const std::string& deviceId);
 
+    // To be called for whoever was played with. In this run it counts as no stranger any more, and neither
+    // does who comes from the same address. Devices on this machine never do.
+    void befriend(const std::string& deviceId);
+    bool isStranger(std::string_view address) const { return !friends_.contains(address); }
+
     // These send to a device, and connect to it first where that is needed. All arrives in the order in which
     // it was sent.
     void sendTouchEventToRemote(const std::string& deviceId, std::string batch);
@@ -91,6 +97,7 @@ class Bridge {
     Subscription polling_;
     std::map<std::string, ListenerList<DeviceListener>> listeners_;
     std::map<std::string, Kept> kept_;
+    std::set<std::string, std::less<>> friends_{""};  // addresses
     std::string promised_;
     std::string losing_;  // the device whose loss is being delivered
 };

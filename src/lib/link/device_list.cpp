@@ -163,6 +163,9 @@ void DeviceList::update() {
     const std::vector<NearbyDevice> found =
         bridge().link() ? bridge().link()->devices() : std::vector<NearbyDevice>();
     const auto isFree = [](const std::optional<NearbyDevice>& place) { return !place; };
+    const auto isStrangers = [](const std::optional<NearbyDevice>& place) {
+        return place && bridge().isStranger(addressOf(place->id));
+    };
     std::vector<std::optional<NearbyDevice>> next = shown_;
     for (std::optional<NearbyDevice>& place : next)
         if (place && std::ranges::count(found, *place) == 0) place.reset();
@@ -175,6 +178,9 @@ void DeviceList::update() {
             next.emplace_back(device);
         else if (const auto gap = std::ranges::find_if(next, isFree); gap != next.end())
             *gap = device;
+        else if (const auto place = std::ranges::find_if(next, isStrangers);
+                 place != next.end() && !bridge().isStranger(addressOf(device.id)))
+            *place = device;
     }
     if (next == shown_) return;
     shown_ = std::move(next);
