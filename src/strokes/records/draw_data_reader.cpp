@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
 #include <optional>
 #include <vector>
 
@@ -13,6 +12,10 @@ namespace ruxi {
 namespace {
 
 using Kind = DrawRecord::Kind;
+
+bool isLast(const DrawRecord& record) {
+    return record.kind == Kind::end || record.kind == Kind::error;
+}
 
 bool takeFingerPoint(ByteReader& bytes, DrawRecord& record) {
     const std::optional<Vec2> place = takePoint(bytes);
@@ -86,70 +89,70 @@ std::string wholeStrokes(std::string stream) {
     return stream;
 }
 
-std::string withoutUndone(std::string stream) {
+namespace {
+
+// Strokes are counted in the order in which they begin.
+struct StrokeStates {
+    std::vector<bool> isUndone, isUnderWay;
+};
+
+StrokeStates statesOf(const std::string& stream) {
     struct Open {
         std::size_t stroke;
         int layer;
     };
     std::array<std::optional<Open>, 256> open;      // by finger
     std::array<std::vector<std::size_t>, 2> ended;  // by layer
-    std::vector<bool> isUndone;                     // by stroke, in the order of their beginnings
-    const auto isEnd = [](Kind kind) { return kind == Kind::end || kind == Kind::error; };
-    DrawDataReader strokes(stream);
-    for (DrawRecord record = strokes.read(); !isEnd(record.kind); record = strokes.read()) {
+    StrokeStates states;
+    DrawDataReader reader(stream);
+    for (DrawRecord record = reader.read(); !isLast(record); record = reader.read()) {
         std::optional<Open>& finger = open[static_cast<std::uint8_t>(record.fingerId)];
-        std::vector<std::size_t>& last = ended[record.layer - 1];
         const bool begins = record.kind == Kind::brush;
         if (finger && (begins || record.kind == Kind::fingerEnd)) {
             ended[finger->layer - 1].push_back(finger->stroke);
             finger.reset();
         }
         if (begins) {
-            finger = {isUndone.size(), record.layer};
-            isUndone.push_back(false);
+            finger = {states.isUndone.size(), record.layer};
+            states.isUndone.push_back(false);
         }
+        std::vector<std::size_t>& last = ended[record.layer - 1];
         if (record.kind != Kind::undo || last.empty()) continue;
-        isUndone[last.back()] = true;
+        states.isUndone[last.back()] = true;
         last.pop_back();
     }
-    if (std::ranges::count(isUndone, true) == 0) return stream;
+    states.isUnderWay.resize(states.isUndone.size());
+    for (const std::optional<Open>& finger : open)
+        if (finger) states.isUnderWay[finger->stroke] = true;
+    return states;
+}
 
+std::string leaveOut(const std::string& stream, const std::vector<bool>& isOut, bool keepsUndos) {
+    if (std::ranges::count(isOut, true) == 0) return stream;
     std::string kept = stream.substr(0, 1);
     std::array<bool, 256> isLeftOut{};  // by finger
     std::size_t stroke = 0;
     DrawDataReader reader(stream);
     for (std::size_t start = 1;; start = reader.position()) {
         const DrawRecord record = reader.read();
-        if (isEnd(record.kind)) return kept + stream.substr(start);
+        if (isLast(record)) return kept + stream.substr(start);
         bool& leavesOut = isLeftOut[static_cast<std::uint8_t>(record.fingerId)];
-        if (record.kind == Kind::brush) leavesOut = isUndone[stroke++];
-        const bool isKept = record.kind == Kind::stepEnd || (record.kind != Kind::undo && !leavesOut);
+        if (record.kind == Kind::brush) leavesOut = isOut[stroke++];
+        const bool isKept = record.kind == Kind::undo      ? keepsUndos
+                            : record.kind == Kind::stepEnd ? true
+                                                           : !leavesOut;
         if (isKept) kept.append(stream, start, reader.position() - start);
     }
 }
 
-std::string endedStrokes(const std::string& stream) {
-    std::map<int, std::size_t> begun;  // where the stroke of each finger that is down begins
-    std::size_t start = 0;
-    const auto isOver = [](const DrawRecord& record) {
-        return record.kind == Kind::end || record.kind == Kind::error;
-    };
-    DrawDataReader all(stream);
-    for (DrawRecord record; start = all.position(), !isOver(record = all.read());) {
-        if (record.kind == Kind::brush) begun[record.fingerId] = start;
-        if (record.kind == Kind::fingerEnd) begun.erase(record.fingerId);
-    }
-    if (begun.empty()) return stream;
+}  // namespace
 
-    DrawDataReader again(stream);
-    std::string ended = stream.substr(0, again.position());
-    for (DrawRecord record; start = again.position(), !isOver(record = again.read());) {
-        const auto stroke = begun.find(record.fingerId);
-        const bool isUnderWay = (record.kind == Kind::brush || record.kind == Kind::point) &&
-                                stroke != begun.end() && start >= stroke->second;
-        if (!isUnderWay) ended.append(stream, start, again.position() - start);
-    }
-    return ended.append(stream, start);
+std::string withoutUndone(const std::string& stream) {
+    return leaveOut(stream, statesOf(stream).isUndone, false);
+}
+
+std::string endedStrokes(const std::string& stream) {
+    return leaveOut(stream, statesOf(stream).isUnderWay, true);
 }
 
 }  // namespace ruxi

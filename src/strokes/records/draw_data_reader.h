@@ -51,7 +51,7 @@ class DrawDataReader {
 std::string wholeStrokes(std::string stream);
 
 // The same drawing without the strokes that were taken back, and without their undos.
-std::string withoutUndone(std::string stream);
+std::string withoutUndone(const std::string& stream);
 
 // A stream without the strokes that are still under way in it.
 std::string endedStrokes(const std::string& stream);

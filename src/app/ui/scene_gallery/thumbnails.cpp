@@ -51,9 +51,10 @@ RawPicture withoutEdges(const RawPicture& picture) {
     left = std::max(left - room, 0), right = std::min(right + room, picture.width - 1);
     top = std::max(top - room, 0), bottom = std::min(bottom + room, picture.height - 1);
     RawPicture rest{right - left + 1, bottom - top + 1, {}};
-    for (int y = top; y <= bottom; ++y)
-        rest.rgba.append(picture.rgba, (std::size_t(y) * picture.width + left) * 4,
-                         std::size_t(rest.width) * 4);
+    for (int y = top; y <= bottom; ++y) {
+        const auto row = picture.rgba.begin() + (std::ptrdiff_t{y} * picture.width + left) * 4;
+        rest.rgba.insert(rest.rgba.end(), row, row + std::ptrdiff_t{rest.width} * 4);
+    }
     return rest;
 }
 
