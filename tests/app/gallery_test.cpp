@@ -173,23 +173,27 @@ TEST_F(GalleryTest, APictureIsMadeAnewWhenItIsMissingDamagedOrTooOld) {
         const char* name;
         const char* type;
         std::string thumbnail;  // empty: missing
-        int secondsAfter;       // the strokes, which are an hour old
+        int secondsAfter;       // the strokes
         bool isMadeAnew;
         bool hasNewerStickers = false;
+        int strokesAge = 3600;
     };
-    const std::vector<Case> cases = {{"missing", "temp", "", 0, true},
-                                     {"damaged", "tutorial_draw", old.substr(0, 60), 9, true},
-                                     {"drawn-on", "temp", old, -9, true},
-                                     {"finished", "tutorial_draw", old, -9, false},
-                                     {"stuck-on", "temp", old, 9, true, true},
-                                     {"made before the clock was set back", "temp", old, 7200, true},
-                                     {"current", "temp", old, 9, false}};
+    const std::vector<Case> cases = {
+        {"missing", "temp", "", 0, true},
+        {"damaged", "tutorial_draw", old.substr(0, 60), 9, true},
+        {"drawn-on", "temp", old, -9, true},
+        {"finished", "tutorial_draw", old, -9, false},
+        {"stuck-on", "temp", old, 9, true, true},
+        {"made before the clock was set back", "temp", old, 7200, true},
+        {"drawn before the clock was set back", "temp", old, -7300, false, false, -7200},
+        {"current", "temp", old, 9, false}};
     for (const Case& each : cases) {
         keepDrawing(each.name, line(red), {}, each.type);
         const fs::path folder = home / "documents" / "data" / each.name;
         if (each.thumbnail.empty()) continue;
         ASSERT_TRUE(writeFile(std::string("data/") + each.name + "/thumb.png", each.thumbnail));
-        const auto strokes = fs::last_write_time(folder / "draw.pack") - std::chrono::hours(1);
+        const auto strokes =
+            fs::last_write_time(folder / "draw.pack") - std::chrono::seconds(each.strokesAge);
         fs::last_write_time(folder / "draw.pack", strokes);
         fs::last_write_time(folder / "thumb.png", strokes + std::chrono::seconds(each.secondsAfter));
         fs::last_write_time(folder / "data.json",

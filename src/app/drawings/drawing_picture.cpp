@@ -44,13 +44,15 @@ std::string thumbnailPath(const SavedDrawing& drawing) {
 bool hasCurrentThumbnail(const SavedDrawing& drawing) {
     const std::optional<FileInfo> thumbnail = fileInfo(thumbnailPath(drawing));
     if (!thumbnail) return false;
+    // What is dated later than now is from before the clock was set back, and so the oldest.
+    const auto order = [now = wallTimeMs()](const FileInfo& file) {
+        return std::pair(file.changed <= now, file.changed);
+    };
     const auto isNewer = [&](const char* name) {
         const std::optional<FileInfo> file = fileInfo(drawing.dataDir + name);
-        return file && file->changed > thumbnail->changed;
+        return file && order(*file) > order(*thumbnail);
     };
-    // Since the clock was set back, times no longer tell which is newer.
-    const bool isDateless = thumbnail->changed > wallTimeMs();
-    if (!isDateless && !isNewer(streamFile) && !isNewer("data.json")) return true;
+    if (!isNewer(streamFile) && !isNewer("data.json")) return true;
     // A change makes a drawing unfinished, unless only its pictures can show it. Any other was
     // saved and signed as a whole, whatever times a backup gave its files.
     return !drawing.isUnfinished() && infoOf(drawing).picturedBytes == 0;
