@@ -15,6 +15,7 @@
 #include "engine/files/file_work.h"
 #include "engine/files/listing.h"
 #include "lib/config/app.h"
+#include "lib/config/hints.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/system/screen.h"
@@ -118,7 +119,7 @@ TEST_F(CarPageTest, AFailedSaveLosesNothing) {
     paint();
     writeFile("data", "in the way");
     finish();
-    play({"expect text \"Not enough storage.\""});
+    play({"expect text \"" + translated(saveHint) + "\""});
     tap("alert-1");
     deleteFile("data");
     finish();

@@ -6,7 +6,6 @@
 #include "app/car/scene_draw/custom_page.h"
 #include "app/drawings/build_record.h"
 #include "app/ui/way_back.h"
-#include "engine/dialogs/alert.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/texture_cache.h"
 #include "lib/scenes/loading.h"
@@ -86,8 +85,7 @@ void SceneDraw::finishSave(bool isSafe, const GameParams& drive) {
     if (!isSafe) {
         isLeaving_ = false;
         loading::destroy();
-        showAlert({.title = "!!", .message = "Not enough storage.", .buttons = {"Ok"}});
-        return;
+        return showSaveFailure();
     }
     if (isReopened_) setVariable("galleryPageNo", 1);  // it has moved to the front
     countBuild();

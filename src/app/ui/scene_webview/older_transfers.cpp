@@ -1,19 +1,14 @@
 #include "app/ui/scene_webview/older_transfers.h"
 
-#include "engine/dialogs/alert.h"
 #include "engine/files/file.h"
 #include "engine/files/zip.h"
+#include "lib/storage/storage_status.h"
 
 namespace ruxi::webview {
 
 namespace {
 
 const std::string freePrefix = "free_";
-
-void tellNoStorage(std::function<void()> then) {
-    showAlert({.title = "!!", .message = "Not enough storage.", .buttons = {"Ok"}});
-    then();
-}
 
 }  // namespace
 
@@ -42,11 +37,12 @@ void OlderTransfers::requestJson(const std::string& thumbUrl, const services::On
         SavedDrawing entry = SavedDrawing::makeNew("", description.contains("isFreeMode") ? freePrefix : "");
         entry.uploaded = true;
         entry.id = item.id;
-        const Download download{.document = {.entry = entry, .files = {{"data.json", served}}},
-                                .sources = {{item.pathOf("thumb.png"), Folder::temporary}},
-                                .onDone = onDone,
-                                .onError = onError,
-                                .tellNotSaved = tellNoStorage};
+        const Download download{
+            .document = {.entry = entry, .files = {{"data.json", served}}},
+            .sources = {{item.pathOf("thumb.png"), Folder::temporary}},
+            .onDone = onDone,
+            .onError = onError,
+            .tellNotSaved = [](std::function<void()> then) { showSaveFailure(std::move(then)); }};
         fetchFiles(
             thumbUrl, item, {{"thumb.png"}, {"custom.zip"}},
             [=, this] { unpack(item.pathOf("custom.zip"), download); }, onError);
