@@ -3,10 +3,12 @@
 #include "app/connect/game_pen.h"
 #include "app/ui/corner_buttons.h"
 #include "engine/display/helpers.h"
+#include "engine/display/image.h"
 #include "engine/time/frames.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
 #include "lib/graphics/display.h"
+#include "lib/link/dialogs.h"
 #include "lib/media/sound_list.h"
 #include "lib/system/touch_blockers.h"
 #include "lib/ui/widget.h"
@@ -182,6 +184,14 @@ Ref<ui::Button> GamePage::addButton(const std::string& name, Vec2 place, Callbac
     return newPageButton(*overMask_, scene_, name, place, [this, onRelease = std::move(onRelease)] {
         if (isPlaying_) onRelease();
     });
+}
+
+Ref<Image> GamePage::addHourglass(double top) {
+    const Ref<Image> hourglass = createIn<Image>(*overMask_, dialogPicture("waiting"));
+    putAt(*hourglass, {screen().CX, top + hourglass->height() / 2});
+    hourglass->name = "hourglass";
+    hourglass->isVisible = false;
+    return hourglass;
 }
 
 // --- Playing

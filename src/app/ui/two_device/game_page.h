@@ -53,6 +53,8 @@ class GamePage {
     void addGuide(const Ref<DisplayObject>& role, Vec2 margin);
     // Over the mask, and hidden. It is named after its picture.
     Ref<ui::Button> addButton(const std::string& name, Vec2 place, Callback<> onRelease);
+    // Over the mask, below `top`, and hidden. It tells a child that the other one has its turn.
+    Ref<Image> addHourglass(double top);
 
     // --- Playing
 

@@ -22,9 +22,10 @@ class Lesson : public Game {
         : Game(page),
           otherCanvas_(page.addPartnerCanvas<TutorialCanvas>(partnerBlue)),
           canvas_(page.addOwnCanvas<TutorialCanvas>(1)),
-          notice_(createIn<Text>(
-              page.overMask(),
-              {.x = screen().CX, .y = rightCorner().y, .size = 60, .colour = {0, 0, 0, 0.5}})) {
+          notice_(
+              createIn<Text>(page.overMask(),
+                             {.x = screen().CX, .y = rightCorner().y, .size = 60, .colour = {0, 0, 0, 0.5}})),
+          hourglass_(page.addHourglass(rightCorner().y + 50)) {
         otherCanvas_->alpha = faint;
         hideNotice();
     }
@@ -36,6 +37,8 @@ class Lesson : public Game {
         notice_->isVisible = true;
     }
     void hideNotice() { notice_->isVisible = false; }
+    // While the other child draws.
+    void showHourglass(bool isShown) { hourglass_->isVisible = isShown; }
 
     void closeStep() {
         page_.endStrokes();
@@ -46,6 +49,7 @@ class Lesson : public Game {
     void onStop() override {
         state_ = State::over;
         hideNotice();
+        showHourglass(false);
     }
 
     GameResult result() override {
@@ -63,6 +67,7 @@ class Lesson : public Game {
 
   private:
     Ref<Text> notice_;
+    Ref<Image> hourglass_;
 };
 
 class Teacher : public Lesson {
@@ -139,12 +144,14 @@ class Teacher : public Lesson {
         closeStep();
         showDrawingButtons(false);
         makeOtherCanvasMain(true);
+        showHourglass(true);
         page_.base().sendSignal("teacher_next");
     }
 
     void takeOver() {
         state_ = State::teacherDraws;
         showReviewButtons(false);
+        showHourglass(false);
         makeOtherCanvasMain(false);
     }
 
@@ -164,6 +171,7 @@ class Teacher : public Lesson {
         page_.endStrokes();
         while (page_.undoPartners()) continue;
         showReviewButtons(false);
+        showHourglass(true);
         page_.base().sendSignal("student_undo_current_step");
     }
 
@@ -177,6 +185,7 @@ class Teacher : public Lesson {
         if (event == "student_next") takeOver();  // it does without a review
         if (event != "student_complete") return;
         state_ = State::studentHasDrawn;
+        showHourglass(false);
         showReviewButtons(true);
     }
 
@@ -194,7 +203,10 @@ class Teacher : public Lesson {
 
 class Student : public Lesson {
   public:
-    explicit Student(GamePage& page) : Lesson(page) { page.hideTvButton(); }
+    explicit Student(GamePage& page) : Lesson(page) {
+        page.hideTvButton();
+        showHourglass(true);
+    }
 
   private:
     void tick() override {}
@@ -240,6 +252,7 @@ class Student : public Lesson {
         page_.endStrokes();
         state_ = State::studentDraws;
         page_.setMask(false);
+        showHourglass(false);
         showNotice("label_" + hint);
         page_.announce("speech_" + hint);
     }
@@ -257,6 +270,7 @@ class Student : public Lesson {
         state_ = State::teacherDraws;
         hasPassed_ = true;
         page_.setMask(true);
+        showHourglass(true);
         otherCanvas_->fakeClear();
     }
 

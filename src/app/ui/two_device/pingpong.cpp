@@ -5,9 +5,7 @@
 #include "app/ui/two_device/button_hint.h"
 #include "app/ui/two_device/game_page.h"
 #include "app/ui/two_device/time_bar.h"
-#include "engine/display/helpers.h"
 #include "engine/display/image.h"
-#include "lib/link/dialogs.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::two_device {
@@ -22,13 +20,11 @@ class Pingpong : public Game {
         : Game(page),
           canvas_(page.addOwnCanvas(1)),
           timeBar_(createIn<TimeBar>(page.underMask(), secondsOfTurn)),
-          hourglass_(createIn<Image>(page.overMask(), dialogPicture("waiting"))),
+          // Where the time bar is during a turn, so that it hides little of what the other child draws.
+          hourglass_(page.addHourglass(screen().T + 20)),
           nextStep_(page.addButton("next", rightCorner(), [this] { endTurn(); })),
           hint_(nextStep_, turnHintLimit, page.scene().transMgr) {
         timeBar_->timeIsUp.add([this] { endTurn(); });
-        // Where the time bar is during a turn, so that it hides little of what the other child draws.
-        putAt(*hourglass_, {screen().CX, screen().T + hourglass_->height() / 2 + 20});
-        hourglass_->name = "hourglass";
         hourglass_->isVisible = page.params().isRemote;
         if (page.params().isRemote) return;
         state_ = State::playing;

@@ -22,7 +22,8 @@ constexpr double longestDelay = 3000, delayToTellOf = 1000;
 TimedGame::TimedGame(GamePage& page, double seconds)
     : Game(page),
       character_(page.params().courseInfo ? *page.params().courseInfo : randomCharacter()),
-      timeBar_(createIn<TimeBar>(page.underMask(), app().pf.isSimulator ? secondsInSimulator : seconds)) {
+      timeBar_(createIn<TimeBar>(page.underMask(), app().pf.isSimulator ? secondsInSimulator : seconds)),
+      hourglass_(page.addHourglass(screen().T + 190)) {
     timeBar_->timeIsUp.add([this] { onTimeUp(); });
     countDown(firstDigit);
 }
@@ -98,6 +99,7 @@ void TimedGame::closeDrawing() {
 }
 
 void TimedGame::askToWait() {
+    hourglass_->isVisible = true;
     showToast(page_.text("speech_on_wait_hint"));
     speech(page_.text("speech_on_wait_hint"));
 }
@@ -138,7 +140,7 @@ void TimedGame::onStop() {
     state_ = State::over;
     page_.scene().timerMgr.clearTimer(countdown_);
     digit_->removeSelf();
-    timeBar_->isVisible = false;
+    timeBar_->isVisible = hourglass_->isVisible = false;
     onDrawingOver();
 }
 

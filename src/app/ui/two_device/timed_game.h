@@ -51,6 +51,7 @@ class TimedGame : public Game {
     bool remoteCompleted_ = false;
     std::optional<double> timeUpAt_;  // on the engine's clock
     Ref<TimeBar> timeBar_;
+    Ref<Image> hourglass_;  // while only the other child still draws
     Ref<Text> digit_;
     Ref<Timer> countdown_;
 };
