@@ -128,7 +128,7 @@ TEST_F(RealWindow, aFastMouseLosesNoPoint) {
     engine_.run();
 
     ASSERT_EQ(events.size(), moves + 2);
-    for (int i = 0; i <= moves; ++i) EXPECT_NEAR(events[i].x, (10 + i) * 1536.0 / width, 1e-6);
+    for (int i = 0; i <= moves; ++i) EXPECT_NEAR(events[i].x, (10.5 + i) * 1536.0 / width, 1e-6);
     EXPECT_TRUE(std::ranges::is_sorted(events, {}, &TouchEvent::time));
 }
 
@@ -167,6 +167,28 @@ TEST_F(RealWindow, AClosedTerminalEndsItLikeTheCloseButton) {
     engine_.run();
     EXPECT_TRUE(hasEnded);
     EXPECT_LT(ticks, patience);
+}
+
+TEST(WindowEdge, ItsFirstAndLastPixelsTakePresses) {
+    constexpr int shortHeight = 350;  // its first row would be rounded to a place above the screen
+    VirtualScreen screen(width, shortHeight);
+    Engine engine{{.width = width, .height = shortHeight, .home = testing::TempDir()}};
+    int presses = 0, ticks = 0;
+    touches().unhandled().add([&](TouchEvent& event) { return presses += event.phase == TouchPhase::began; });
+    std::jthread hand;
+    enterFrame().add([&](const FrameEvent&) {
+        if (++ticks == 1)
+            hand = std::jthread([&] {
+                for (const auto& [x, y] : {std::pair(0, 0), {width - 1, shortHeight - 1}}) {
+                    screen.movePointer(x, y);
+                    screen.setButton(true);
+                    screen.setButton(false);
+                }
+            });
+        if (presses == 2 || ticks == patience) engine.exit();
+    });
+    engine.run();
+    EXPECT_EQ(presses, 2);
 }
 
 TEST(WindowPlace, ItFillsALandscapeDisplayAndElseTakesWhatAScreenCanFill) {

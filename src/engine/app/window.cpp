@@ -229,8 +229,9 @@ bool Window::deliverQueued(double since) {
     return !events.empty();
 }
 
+// The middle of that pixel: its corner may be rounded to a place beside the screen, where no touch begins.
 Vec2 Window::toContent(double xPixels, double yPixels) const {
-    return viewport().toWindow(pixelWidth_, pixelHeight_).inverse().apply(Vec2{xPixels, yPixels});
+    return viewport().toWindow(pixelWidth_, pixelHeight_).inverse().apply(Vec2{xPixels + 0.5, yPixels + 0.5});
 }
 
 void Window::deliver(const SDL_Event& event, double time) {
