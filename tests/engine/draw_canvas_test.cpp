@@ -122,6 +122,19 @@ TEST(Canvas, withoutUndoOnlyThePictureIsKept) {
     EXPECT_EQ(RefCounted::liveObjects(), objects + 1) << "only the wipe that this test holds";
 }
 
+TEST(Canvas, withoutUndoAHiddenOneForgetsItsDabsToo) {
+    const Ref<CanvasTexture> canvas(new CanvasTexture(1, 1));
+    canvas->endUndo();
+    StampBatch first = movement(0, 1000);
+    const std::weak_ptr<const Effect> held = first.effect;
+    canvas->draw(std::move(first));
+    for (int i = 1; i <= 600; ++i) {
+        canvas->draw(movement(i, 1000));
+        canvas->invalidate();
+    }
+    EXPECT_TRUE(held.expired());
+}
+
 TEST(Canvas, anEmptyOneTakesNoMemory) {
     const std::size_t before = GlTexture::totalBytes();
     const Ref<CanvasTexture> canvas(new CanvasTexture(2000, 2000));

@@ -323,6 +323,9 @@ std::optional<Bounds> CanvasTexture::Kept::addStep(Listed& listed, int after,
         isBlank = false;
         const Bounds area = frame.apply(boundsOf(**stamps));
         if (!part || after >= 0 || area.meets(*part)) steps.push_back({*stamps, nullptr, after, part, area});
+        // Without a list only a picture lets go of them, and nobody may ask for that of a hidden canvas.
+        if (!hasUndo) waitingVertices += 4 * (*stamps)->stamps.size();
+        if (waitingVertices > mostWaiting) carryOut();
         return area;
     }
     const auto list = listOf(std::get<Ref<DisplayObject>>(listed.entry));
