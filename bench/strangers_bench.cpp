@@ -14,6 +14,7 @@
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "measure.h"
+#include "shown_stage.h"
 #include "strokes/sharing/data_packer.h"
 #include "strokes/sharing/touch_event_sender.h"
 #include "ten_minutes.h"
@@ -46,6 +47,23 @@ std::string dots(int count) {
     return stream;
 }
 
+// Ten strokes down a high canvas. Other numbers give others, until all of it is coloured.
+std::string colouredSheet(int number) {
+    std::string stream(1, 2);
+    for (int i = 0; i < 10; ++i) {
+        put8(stream, brushRecord);
+        putBrush(stream, {"brush_test06", 80}, 1);
+        put8(stream, 1);
+        for (double y = -1000; y < 3000; y += 40) {
+            putPoint(stream, {10.0 + (number * 10 + i) * 83 % 1516, y});
+            put8(stream, 1);
+        }
+        put8(stream, fingerEndRecord);
+        put8(stream, 1);
+    }
+    return stream;
+}
+
 class Visit {
   public:
     explicit Visit(const Options& options) : engine_(options), service_(options) {
@@ -56,24 +74,34 @@ class Visit {
         gotoScene(scene_info::home());
         engine_.advance(500);
         engine_.picture();
+        window_.paint();
         before_ = residentMegabytes();
     }
 
+    // Under another id: for the program it is another device.
+    void comeAnew() {
+        const std::string id = far_->id() + "'";
+        far_.emplace(id, static_cast<MemoryLink&>(*bridge().link()));
+        isLost_ = false;
+    }
+
     void ask(connect::SceneRequest request) {
-        request.originalDeviceId = "far";
-        far_.send("near", {Command::gotoSceneWithBytes, encodeRequest(request), request.bytesData});
+        request.originalDeviceId = far_->id();
+        far_->send("near", {Command::gotoSceneWithBytes, encodeRequest(request), request.bytesData});
         engine_.advance(600);
         if (findShown("alert")) Play(engine_).line("tap \"alert-2\"");
-        engine_.advance(5000);
-        look();
+        for (int i = 0; i < 50; ++i) {
+            engine_.advance(100);
+            look();
+        }
     }
 
     // Until the device is lost. `make` gets the number of the tick.
     void send(int seconds, const std::function<LinkMessage(int)>& make, int ticksOfPicture = 60) {
         for (int now = 0; now < seconds * 60 && !isLost_; ++now) {
-            far_.send("near", make(now));
+            far_->send("near", make(now));
             engine_.tick();
-            for (const LinkEvent& event : far_.takeEvents()) isLost_ |= event.kind == LinkEvent::Kind::lost;
+            for (const LinkEvent& event : far_->takeEvents()) isLost_ |= event.kind == LinkEvent::Kind::lost;
             if (now % ticksOfPicture == 0) look();
             result_.seconds = now / 60.0;
         }
@@ -83,15 +111,18 @@ class Visit {
     Result result() const { return result_; }
 
   private:
+    // Only a window gives back what earlier screens have freed.
     void look() {
         engine_.picture();
+        window_.paint();
         result_.megabytes = std::max(result_.megabytes, residentMegabytes() - before_);
     }
 
     Engine engine_;
+    ShownStage window_;
     connect::Service service_;
     std::unique_ptr<MemoryLink> near_ = std::make_unique<MemoryLink>("near");
-    MemoryLink far_{"far", *near_};
+    std::optional<MemoryLink> far_{std::in_place, "far", *near_};
     double before_ = 0;
     bool isLost_ = false;
     Result result_;
@@ -178,6 +209,18 @@ const Bench bench("strangers", [](const Options& options) {
     row("the same with fingers that go over the edge", tv, [&](Visit& visit) {
         visit.ask({.mode = Mode::monitor, .monitor = large});
         visit.send(300, [](int now) { return overTheEdge(now, now % 4 < 2 ? "" : "M"); });
+    });
+
+    row("a big screen that ten devices fill with colours, one after the other", tv, [&](Visit& visit) {
+        for (int device = 0; device < 10; ++device) {
+            visit.ask({.mode = Mode::monitor, .monitor = large});
+            visit.send(60, [](int now) {
+                const std::string sheet = colouredSheet(now);
+                return LinkMessage{Command::bytes, tvSignalOf(Mode::cooperation, "bytes_data"),
+                                   *packMonitorBytesData({sheet, sheet})};
+            });
+            visit.comeAnew();
+        }
     });
 
     const auto minutes = [&](const std::string& drawing, int fingers, const BrushLook& crayon) {

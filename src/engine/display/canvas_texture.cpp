@@ -47,6 +47,8 @@ constexpr std::uint64_t mostRepairCost = 2 * checkpointCost;
 // A list is painted when it holds so many vertices: the GPU begins with them
 // while the next ones are worked out.
 constexpr std::size_t mostVertices = 16'000;
+// Until the GPU has painted them, vertices take several times their memory: so many may be under way.
+constexpr std::size_t mostUnfinished = 250'000;
 // So many waiting vertices are painted even when the picture is not asked for.
 constexpr std::size_t mostWaiting = 2'000'000;
 // Before something is painted over, it is kept for undo in tiles of so many pixels.
@@ -512,6 +514,7 @@ void CanvasTexture::Kept::carryOut() {
     const std::uint64_t end = plan.empty() ? 0 : costOf(plan.back().after);
     const auto isDue = [&](std::size_t i) { return isCheckpointDue(plan[i].after, end); };
     DrawList dabs;
+    std::size_t unfinished = 0;  // vertices
     for (std::size_t first = 0, last = 0; first < plan.size(); first = ++last) {
         while (last + 1 < plan.size() && !isDue(last)) ++last;
         keepTiles(std::span(plan).subspan(first, last + 1 - first));
@@ -522,9 +525,14 @@ void CanvasTexture::Kept::carryOut() {
                 dabs.vertices.size() > mostVertices) {
                 paint(dabs, step.part);
                 glFlush();
+                unfinished += dabs.vertices.size();
                 dabs.clear();
             }
             if (step.list) paint(*step.list, step.part);
+            if (unfinished > mostUnfinished) {
+                finishRendering();
+                unfinished = 0;
+            }
         }
         if (isDue(last)) saveCheckpoint(plan[last].after);
     }
