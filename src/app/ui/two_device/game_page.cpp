@@ -3,7 +3,6 @@
 #include "app/connect/game_pen.h"
 #include "app/ui/corner_buttons.h"
 #include "engine/display/helpers.h"
-#include "engine/display/image.h"
 #include "engine/time/frames.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"

@@ -2,6 +2,7 @@
 
 #include "app/connect/base_step_controller.h"
 #include "app/ui/two_device/game.h"
+#include "engine/display/image.h"
 
 namespace ruxi::two_device {
 

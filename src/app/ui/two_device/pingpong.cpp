@@ -5,7 +5,6 @@
 #include "app/ui/two_device/button_hint.h"
 #include "app/ui/two_device/game_page.h"
 #include "app/ui/two_device/time_bar.h"
-#include "engine/display/image.h"
 #include "lib/system/screen.h"
 
 namespace ruxi::two_device {
