@@ -1,3 +1,5 @@
+#include <list>
+
 #include "app/car/document/screen_params.h"
 #include "app/connect/base_step_controller.h"
 #include "app/drawings/saved_drawings.h"

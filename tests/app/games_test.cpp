@@ -7,6 +7,7 @@
 #include "engine/files/file_work.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
+#include "lib/scenes/my_scene.h"
 #include "link_fixture.h"
 #include "strokes/records/drawing_info.h"
 
