@@ -6,6 +6,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <deque>
 #include <map>
 #include <optional>
 #include <span>
@@ -54,7 +55,7 @@ constexpr std::size_t mostWaiting = 2'000'000;
 // Before something is painted over, it is kept for undo in tiles of so many pixels.
 constexpr int tileSide = 256;
 // Fresh memory costs more than painting, so some tiles wait for their next use.
-constexpr std::size_t mostSpareTiles = 16;
+constexpr std::size_t mostSpareTiles = 48;
 
 using Stamps = std::shared_ptr<const StampBatch>;
 
@@ -168,7 +169,7 @@ struct CanvasTexture::Kept {
     int tileColumns = (pixelWidth + tileSide - 1) / tileSide;
 
     std::vector<Entry> queued;
-    std::vector<Listed> entries;
+    std::deque<Listed> entries;    // a long list would take ms to move as it grows
     bool hasUndo = true;           // else the list is always empty
     int objects = 0;               // among the entries
     Ref<Group> holder{new Group};  // a group for the objects in the list, off the stage
