@@ -392,6 +392,19 @@ TEST_F(Connect, WhoeverFillsTheMemoryIsLost) {
     EXPECT_TRUE(far->story().starts_with("monitor_answer_yes"));
 }
 
+// To look through a long drawing takes a moment, so a device can't ask for that without end.
+TEST_F(Connect, WhoeverSendsTooMuchIsSoonNotHeard) {
+    const std::string line = streamOfLine({400, 600}, {32000, 600}, {"brushEraser", 255});
+    for (int i = 0; i < 3; ++i) {
+        far->ask({.bytesData = line});
+        wait(500);
+        EXPECT_EQ(far->story(), "dual_draw_answer_no lost ") << i;
+    }
+    far->ask({.bytesData = streamOfLine({400, 500}, {800, 500})});
+    play("wait 600ms\nexpect no \"alert\"");
+    EXPECT_EQ(far->story(), "dual_draw_answer_no lost ");
+}
+
 // Half of it would be worse than none: the child who sent it is told.
 TEST_F(Connect, ADrawingThatWouldTakeMinutesToPaintIsRefusedWhole) {
     const std::string fine = streamOfLine({400, 500}, {800, 500}),

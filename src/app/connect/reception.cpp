@@ -90,7 +90,13 @@ void Reception::receive(const std::string& deviceId, const std::string& json, st
                          scenes().isKnown(screenOf(*read.mode));
     // Nobody sits at a big screen who could answer a question.
     const bool isForUs = read.mode == Mode::monitor || !app().pf.isMonitorMode;
-    if (!isSound || !isForUs || !isWelcome(deviceId)) {
+    bool isHeard = isSound && isForUs && isWelcome(deviceId);
+    // To look through a long drawing takes a moment, so nobody may ask for that without end.
+    if (isHeard && !isModest(*read.request)) {
+        isHeard = false;
+        countRefusal(std::string(addressOf(deviceId)));
+    }
+    if (!isHeard) {
         read.mode ? turnAway(deviceId, *read.mode) : bridge().disconnectIfUnused(deviceId);
         if (isContinued) engine().exit();
         return;
@@ -142,12 +148,16 @@ void Reception::accept(const SceneRequest& request) {
     handOver(request.originalDeviceId, request.screen());
 }
 
+void Reception::countRefusal(const std::string& address) {
+    std::erase_if(refusals_, [](const auto& entry) { return engineTime() - entry.second.lastAt >= banTime; });
+    Refusals& refusals = refusals_[address];
+    refusals = {refusals.count + 1, engineTime()};
+}
+
 // A question that is withdrawn counts too, or it could be asked without end.
 void Reception::refuse(bool sendsNo) {
     const SceneRequest request = std::move(question_->request);
-    std::erase_if(refusals_, [](const auto& entry) { return engineTime() - entry.second.lastAt >= banTime; });
-    Refusals& refusals = refusals_[question_->address];
-    refusals = {refusals.count + 1, engineTime()};
+    countRefusal(question_->address);
     question_.reset();
     app().config.canConnect = true;
     if (sendsNo) answer(request.originalDeviceId, request.mode, event::no);

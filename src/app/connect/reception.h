@@ -41,6 +41,7 @@ class Reception {
 
     bool isWelcome(const std::string& deviceId) const;
     bool isBarred(const std::string& deviceId) const;
+    void countRefusal(const std::string& address);
     void turnAway(const std::string& deviceId, Mode mode);
     void ask(SceneRequest request);
     void accept(const SceneRequest& request);

@@ -140,7 +140,7 @@ ReadRequest readRequest(std::string_view json, std::string bytesData) {
         read.mode = modeOfPrefix(decoded.value->at("signalPrefix").get<std::string>());
         if (!read.mode) return read;
         SceneRequest request{.mode = *read.mode, .bytesData = std::move(bytesData)};
-        if (readBody(*decoded.value, request) && isModest(request)) read.request = std::move(request);
+        if (readBody(*decoded.value, request)) read.request = std::move(request);
     } catch (const Json::exception&) {
         // It stays without a request.
     }
