@@ -92,7 +92,7 @@ struct RaceRoadsTest : RaceTest, testing::WithParamInterface<Outing> {
     }
     void loadLorry() {
         for (const char* name : {"pumpkin", "cheese", "present", "apples"}) {
-            const Ref<DisplayObject> load = findShown(name), bed = object("bed");
+            const Ref<DisplayObject> load = findTouchable(name), bed = object("bed");
             if (load && !bed->contentBounds().meets(load->contentBounds()))
                 carry(load->worldPlace(), bed->worldPlace() - Vec2{0, 250});
         }
@@ -176,7 +176,7 @@ TEST_P(RaceRoadsTest, aPauseTakesTheFingerOffAGameWhichThenGoesOn) {
 
 INSTANTIATE_TEST_SUITE_P(, RaceRoadsTest,
                          testing::Values(Outing{"upright", 768, 1024, whollyPaintedCar},
-                                         Outing{"wide", 1024, 768, dotCar},
+                                         Outing{"wide", 1366, 768, dotCar},
                                          Outing{"tall", 540, 1200, lowCar}),
                          [](const auto& outing) { return outing.param.name; });
 

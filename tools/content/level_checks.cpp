@@ -13,7 +13,7 @@ namespace content {
 
 namespace {
 
-constexpr int kRoadHeight = 1400, kLevelRun = 200, kShortest = 3000, kLongest = 4500;
+constexpr int kRoadHeight = 1400, kLevelRun = 200, kShortest = 3000, kLongest = 5000;
 constexpr double kRoadTolerance = 0.5, kFar = 1e5, kProbeStep = 10;
 
 // The top of the ground at an x; far below where there is none.

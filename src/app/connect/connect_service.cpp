@@ -29,8 +29,8 @@ std::vector<std::string> windowArguments(const Options& options) {
 }
 
 // The same game from the other side.
-RemoteDrawParams forPartner(Mode mode, RemoteDrawParams game) {
-    game.partnerScreen = {screen().RW, screen().RH};
+RemoteDrawParams forPartner(Mode mode, RemoteDrawParams game, Vec2 ownScreen) {
+    game.partnerScreen = ownScreen;
     game.isStudent = mode == Mode::tutorial && !game.isStudent;
     if (mode == Mode::cooperation) game.configIndex = game.configIndex == 1 ? 2 : 1;
     return game;
@@ -116,13 +116,16 @@ void Service::invite(Mode mode, RemoteDrawParams own, const std::string& deviceI
         return;
     }
     own.originalDeviceId = deviceId;
-    const auto open = [mode, own](Vec2 partnerScreen) {
+    const Viewport layout = windowViewport();
+    const auto open = [mode, own, layout](Vec2 partnerScreen) {
         RemoteDrawParams params = own;
         params.partnerScreen = partnerScreen;
-        handOver(own.originalDeviceId, {screenOf(mode), params});
+        handOver(own.originalDeviceId, {screenOf(mode), params}, layout);
     };
-    invitation_.emplace(InvitationOptions{
-        .deviceId = deviceId, .request = {.mode = mode, .game = forPartner(mode, own)}, .onAccepted = open});
+    invitation_.emplace(
+        InvitationOptions{.deviceId = deviceId,
+                          .request = {.mode = mode, .game = forPartner(mode, own, screenFor(layout).size())},
+                          .onAccepted = open});
 }
 
 }  // namespace ruxi::connect

@@ -19,6 +19,7 @@ constexpr double longestWait = 150'000;  // longer than the largest drawing take
 struct HandOver {
     std::string deviceId;
     SceneDescription screen;
+    Viewport layout;
     double deadline = engineTime() + longestWait;
     bool hasBegun = false, isOpened = false, isAbandoned = false;
 };
@@ -26,7 +27,8 @@ struct HandOver {
 void open(HandOver& state) {
     if (state.isAbandoned) return;
     state.isOpened = true;
-    gotoScene(scenes().currentName() == state.screen.name ? scene_info::empty(state.screen) : state.screen);
+    gotoScene(scenes().currentName() == state.screen.name ? scene_info::empty(state.screen) : state.screen,
+              {.viewport = state.layout});
 }
 
 void abandon(HandOver& state) {
@@ -47,10 +49,10 @@ void leaveScreen(const std::shared_ptr<HandOver>& state) {
 
 }  // namespace
 
-void handOver(const std::string& deviceId, SceneDescription screen) {
+void handOver(const std::string& deviceId, SceneDescription screen, const Viewport& layout) {
     app().config.canConnect = false;
     bridge().hold(deviceId);
-    const auto state = std::make_shared<HandOver>(deviceId, std::move(screen));
+    const auto state = std::make_shared<HandOver>(deviceId, std::move(screen), layout);
     // An overlay that shows already belongs to another change of screens, which ends first.
     const auto step = [state](const TimerEvent& event) {
         if (!bridge().isHolding()) return event.source->cancel();

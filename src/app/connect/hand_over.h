@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/device/viewport.h"
 #include "lib/scenes/scene_info.h"
 
 namespace ruxi::connect {
@@ -10,6 +11,8 @@ namespace ruxi::connect {
 // loading overlay and by way of the old screen's onConnect(). What the other device sends is
 // held until the new screen releases it. The device is disconnected if that takes more than a minute, or
 // the old screen cannot keep what the child made there: then it stays.
-void handOver(const std::string& deviceId, SceneDescription screen);
+// The new screen gets the layout whose size the other device was told, whatever the window's shape is by
+// then.
+void handOver(const std::string& deviceId, SceneDescription screen, const Viewport& layout);
 
 }  // namespace ruxi::connect

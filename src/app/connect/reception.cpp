@@ -8,6 +8,7 @@
 #include "lib/link/device_list.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/system/screen.h"
 
 namespace ruxi::connect {
 
@@ -144,8 +145,9 @@ void Reception::ask(SceneRequest request) {
 }
 
 void Reception::accept(const SceneRequest& request) {
-    answer(request.originalDeviceId, request.mode, yesEvent());
-    handOver(request.originalDeviceId, request.screen());
+    const Viewport layout = windowViewport();
+    answer(request.originalDeviceId, request.mode, yesEvent(screenFor(layout).size()));
+    handOver(request.originalDeviceId, request.screen(), layout);
 }
 
 void Reception::countRefusal(const std::string& address) {

@@ -163,9 +163,9 @@ SceneDescription SceneRequest::screen() const {
     return {screenOf(mode), std::move(params)};
 }
 
-std::string yesEvent() {
+std::string yesEvent(Vec2 size) {
     const auto whole = [](double side) { return "," + std::to_string(static_cast<int>(side)); };
-    return event::yes + whole(ruxi::screen().RW) + whole(ruxi::screen().RH);
+    return event::yes + whole(size.x) + whole(size.y);
 }
 
 std::optional<Vec2> readYes(std::string_view event) {

@@ -37,8 +37,8 @@ inline constexpr const char* no = "answer_no";
 inline constexpr const char* cancel = "master_cancel";
 }  // namespace event
 
-// The yes of this device, with its usable size.
-std::string yesEvent();
+// The yes of this device, with the usable size that its screen will have.
+std::string yesEvent(Vec2 size);
 // The size of the partner's screen, which comes with its yes. Nothing when it is missing or out of range.
 std::optional<Vec2> readYes(std::string_view event);
 

@@ -59,7 +59,8 @@ double widerGap(const std::vector<LayoutRecord>& cells, bool hasColors) {
     if (cells.empty()) return 0;
     const double start = cells.back().x - cells.back().width / 2;
     const double end = start + (screen().RW - widthOfCards(hasColors) - stickerRowPadding) / rowScale();
-    if (cells.front().x + cells.front().width / 2 <= end) return 0;
+    const double spare = end - stickerRowPadding / rowScale() - cells.front().x - cells.front().width / 2;
+    if (spare >= 0) return cells.size() > 1 ? spare / static_cast<double>(cells.size() - 1) : 0;
     double gap = 0;
     for (std::size_t before = 1; before < cells.size(); ++before)
         if (const double needed = (end - cells[cells.size() - 1 - before].x) / before; needed >= -narrower)

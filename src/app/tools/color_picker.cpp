@@ -1,5 +1,7 @@
 #include "app/tools/color_picker.h"
 
+#include <algorithm>
+
 #include "engine/base/start_failure.h"
 #include "engine/display/image.h"
 #include "lib/config/app.h"
@@ -97,7 +99,10 @@ Ref<DisplayObject> ColorPicker::onCellRender(int index) {
 }
 
 void ColorPicker::onInsertContent(Group& content) {
-    content.scale(phoneScale(), phoneScale());
+    const double room = screen().RW - eraserRoom() - 60;
+    const double fit = room / boundsInParent(content).width();
+    const double factor = fit < 0.9 ? phoneScale() : std::min(fit, 1.5);
+    content.scale(factor, factor);
     PickerView::onInsertContent(content);
 }
 

@@ -106,7 +106,8 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
         parts_->pixelHeight = options.height;
     }
     detail::setTickCount(0);
-    detail::setViewport(Viewport::forWindow(parts_->pixelWidth, parts_->pixelHeight));
+    detail::setWindowViewport(Viewport::forWindow(parts_->pixelWidth, parts_->pixelHeight));
+    detail::setViewport(windowViewport());
     running = this;
 }
 

@@ -289,6 +289,7 @@ void Window::deliver(const SDL_Event& event, double time) {
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
                     measure();
+                    detail::setWindowViewport(Viewport::forWindow(pixelWidth_, pixelHeight_));
                     resized().emit();
                     break;
                 case SDL_WINDOWEVENT_CLOSE:

@@ -5,7 +5,7 @@
 namespace ruxi {
 
 namespace {
-Viewport current;
+Viewport current, ofWindow;
 }  // namespace
 
 Viewport Viewport::forWindow(int pixelWidth, int pixelHeight) {
@@ -29,8 +29,16 @@ const Viewport& viewport() {
     return current;
 }
 
+const Viewport& windowViewport() {
+    return ofWindow;
+}
+
 void detail::setViewport(const Viewport& viewport) {
     current = viewport;
+}
+
+void detail::setWindowViewport(const Viewport& viewport) {
+    ofWindow = viewport;
 }
 
 }  // namespace ruxi

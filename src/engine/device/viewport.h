@@ -4,11 +4,11 @@
 
 namespace ruxi {
 
-// How the design area of 1536 × 2048 units lies in the window. Fixed from before
-// the first screen: a later resize scales the finished picture instead.
+// How the design area of 1536 × 2048 units lies in a window.
 struct Viewport {
-    // Of a very wide window only this much is used, in the middle.
-    static constexpr double widestVisible = 2304;
+    // Of a very wide window only this much is used, in the middle. A laptop's maximised window is
+    // wider than its display of 16:9, since the desktop keeps a strip for its panel and one for the title.
+    static constexpr double widestVisible = 4000;
 
     double contentWidth = 1536, contentHeight = 2048;
     double visibleWidth = 1536, visibleHeight = 2048;  // the used part of the window, in units
@@ -25,10 +25,15 @@ struct Viewport {
     Transform toWindow(int pixelWidth, int pixelHeight) const;
 };
 
+// What the present screen is laid out for. It stays until the next one begins: when the window changes its
+// shape, the finished picture is scaled to fit.
 const Viewport& viewport();
+// What the window is now, and the next screen will be laid out for.
+const Viewport& windowViewport();
 
 namespace detail {
-void setViewport(const Viewport& viewport);  // for the engine's start only
-}
+void setViewport(const Viewport& viewport);
+void setWindowViewport(const Viewport& viewport);
+}  // namespace detail
 
 }  // namespace ruxi

@@ -4,7 +4,6 @@
 
 #include "engine/base/error.h"
 #include "engine/base/heap.h"
-#include "engine/device/viewport.h"
 #include "engine/display/helpers.h"
 #include "engine/display/touches.h"
 #include "engine/display/transitions.h"
@@ -62,6 +61,7 @@ void Scenes::change(const Wish& wish) {
     }
     touches().setSwallowing(true);
 
+    detail::setViewport(wish.change.viewport.value_or(windowViewport()));
     if (wish.change.params.has_value()) next->params_ = wish.change.params;
     next->view_ = createIn<Group>(stage());
     current_ = next;

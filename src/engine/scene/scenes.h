@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/device/viewport.h"
 #include "engine/scene/scene.h"
 
 namespace ruxi {
@@ -24,6 +25,7 @@ struct SceneChange {
     SceneEffect effect = SceneEffect::none;
     double time = 400;
     std::any params = {};
+    std::optional<Viewport> viewport = {};  // to lay it out for; else for the window as it is then
 };
 
 // Shows one screen at a time and moves between them.

@@ -4,7 +4,7 @@
 
 namespace ruxi {
 
-// An empty screen that forwards to the one it was opened with.
+// An empty screen that forwards to the one it was opened with, which gets the same layout.
 class SceneEmpty : public MyScene {
   protected:
     void onCreate() override;

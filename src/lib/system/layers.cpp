@@ -10,7 +10,8 @@ Rect& defaultBackground() {
     static Ref<Rect> background;
     if (!background || background->isRemoved()) {
         const Screen area = screen();
-        background = create<Rect>(area.CX, area.CY, area.RW, area.RH);
+        const double side = 4 * area.H;  // a later screen may be wider or higher
+        background = create<Rect>(area.CX, area.CY, side, side);
         stage().sendToBack(background);
     }
     return *background;

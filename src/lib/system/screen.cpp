@@ -7,7 +7,10 @@
 namespace ruxi {
 
 Screen screen() {
-    const Viewport& view = viewport();
+    return screenFor(viewport());
+}
+
+Screen screenFor(const Viewport& view) {
     // The same margin above and below keeps layouts in the middle.
     const double inset = std::max(view.safeTop, view.safeBottom);
     Screen screen{.W = view.contentWidth, .H = view.contentHeight, .CX = view.centreX, .CY = view.centreY};

@@ -4,10 +4,10 @@
 
 namespace ruxi {
 
-// The numbers that layouts are made with, in content units. Fixed from before
-// the first screen; a later resize scales the finished picture instead. The
-// content is 1536 wide on every device, so a length of the design is used as it
-// stands.
+struct Viewport;
+
+// The numbers that layouts are made with, in content units. Fixed as long as a screen is shown. The
+// content is 1536 wide on every device, so a length of the design is used as it stands.
 struct Screen {
     // The content area and its centre, which need not be the middle of the usable area.
     double W = 1536, H = 2048;
@@ -17,8 +17,10 @@ struct Screen {
     double RW = 1536, RH = 2048;
 
     Bounds bounds() const { return {L, T, R, B}; }
+    Vec2 size() const { return {RW, RH}; }
 };
 
 Screen screen();
+Screen screenFor(const Viewport& view);
 
 }  // namespace ruxi

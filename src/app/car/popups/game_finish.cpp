@@ -59,7 +59,8 @@ void GameFinish::addCar(Group& parent, const LayoutRecord& place) {
     const CarDocument& document = openedCar_.document;
     // A car divides the scale it is given by its document's.
     const double scale =
-        std::min(place.width / document.size.x, place.height / document.size.y) * document.scale;
+        std::min(place.width / std::min(document.size.x, screen().W), place.height / document.size.y) *
+        document.scale;
     car_ = createIn<Car>(parent, *carContext_, openedCar_, scale);
     car_->setPosition({place.x, place.y});
     car_->start();

@@ -33,6 +33,7 @@ Ref<Group> Background::combine(const std::string& key) {
     bkgLayout_->replaceChild(key, pair);
     pair->insert(first);
     bkgLayout_->clone(key, *pair)->translate(first->width(), 0);
+    bkgLayout_->clone(key, *pair)->translate(2 * first->width(), 0);
     return pair;
 }
 

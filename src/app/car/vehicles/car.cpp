@@ -17,9 +17,19 @@ constexpr double wheelDampingAtFullSize = 5;
 constexpr double cellFriction = 0.3, outlineFriction = 0.1;
 constexpr double hubSize = 64;  // in a wheel's own units
 
-// A car that was painted on a wider page is as large as one of this page.
+// A car that is longer than an upright page is as large as one that fills that.
 double scaleOf(const CarDocument& document, double carScale) {
-    return carScale / document.scale * std::min(1.0, screen().W / document.canvasSize.x);
+    double left = 0, right = 1;
+    for (const GridCell& cell : document.shapeInfo.grids) {
+        left = std::min(left, cell.centre.x - document.shapeInfo.info.width / 2);
+        right = std::max(right, cell.centre.x + document.shapeInfo.info.width / 2);
+    }
+    for (const WheelRecord& wheel : document.wheels) {
+        const double x = wheel.transform.position.x - document.canvasTransform.position.x;
+        left = std::min(left, x - wheel.size.x / 2);
+        right = std::max(right, x + wheel.size.x / 2);
+    }
+    return carScale / document.scale * std::min(1.0, screen().W / (right - left));
 }
 
 physics::Fixture outlineOf(const Bounds& box, const Transform& toBody) {

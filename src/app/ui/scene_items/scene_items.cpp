@@ -1,5 +1,7 @@
 #include "app/ui/scene_items/scene_items.h"
 
+#include <algorithm>
+
 #include "app/courses/tutorial_draw_params.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_items/gallery_popup.h"
@@ -25,6 +27,7 @@ const char* const pageVariable = "itemsPageNo";
 
 constexpr double cardHeight = 1556, cardInset = 32, cardGap = 100, margin = 100;
 constexpr double labelSize = 50;
+constexpr double pictureWidth = 1400;
 
 // Where a choice of the course popup leads: "morphing", or the name of a machine.
 SceneDescription destinationOf(const std::string& choice, const std::string& roleName, int pageNo) {
@@ -38,8 +41,12 @@ SceneDescription freeDrawing(int pageNo, const std::string& objectFile = "") {
         {.pageNo = pageNo, .objectFile = objectFile, .isDualDraw = reachChoice().offersDualDraw()});
 }
 
+int cardsPerPage() {
+    return std::max(1, static_cast<int>(screen().RW / (pictureWidth + cardGap)));
+}
+
 Vec2 cardSize() {
-    return {screen().RW - 2 * cardInset, cardHeight};
+    return {screen().RW / cardsPerPage() - 2 * cardInset, cardHeight};
 }
 
 Ref<Text> addLabel(Group& parent, const CourseInfo& course, Colour colour) {
@@ -75,9 +82,10 @@ void SceneItems::addCards() {
     scrollView_ = createIn<PagerSlideView>(
         view(), {.width = area.RW,
                  .height = area.RH,
+                 .columns = cardsPerPage(),
                  .totalRecordNum = static_cast<int>(courses.size()),
                  .margins = {.top = margin, .bottom = margin},
-                 .cellW = cardSize().x + cardGap,
+                 .cellW = area.RW / cardsPerPage(),
                  .cellH = cardSize().y + cardGap,
                  .cellRender = [this, &courses](
                                    Group& cell,
@@ -98,11 +106,12 @@ void SceneItems::addCard(Group& cell, const CourseInfo& course) {
     const auto open = [this, name = course.name](ui::Button& card) {
         openCoursePopup(name, card.contentBounds().centre());
     };
-    const auto card = createIn<ui::Button>(cell, {.overScale = 0.99,
-                                                  .onPress = [this] { sndMgr.tap(); },
-                                                  .onRelease = open,
-                                                  .canMoved = true,
-                                                  .touchRange = cardSize()});
+    const auto card =
+        createIn<ui::Button>(cell, {.overScale = 0.99,
+                                    .onPress = [this] { sndMgr.tap(); },
+                                    .onRelease = open,
+                                    .canMoved = true,
+                                    .touchRange = Vec2{std::min(cardSize().x, pictureWidth), cardHeight}});
     card->name = course.name;
     if (const std::string picture = pictures + course.name + ".png"; recordedSize(picture))
         createIn<Image>(card->face(), picture);

@@ -22,6 +22,11 @@ DragableScrollView::DragableScrollView(DragableScrollViewOptions options, Ref<Gr
 
 void DragableScrollView::build() {
     insert(content_);
+    const double spare = -overhang() - options_.padding.leading - options_.padding.trailing;
+    if (!isColumn() && spare > 0) {
+        options_.padding.leading += spare / 2;
+        options_.padding.trailing += spare / 2;
+    }
     placeAlong(*content_, options_.direction) = startPlace();
     if (options_.newItem)
         for (const Ref<DisplayObject>& cell : cells_) makePullable(*cell);
@@ -117,7 +122,14 @@ void DragableScrollView::makePullable(DisplayObject& cell) {
 }
 
 void DragableScrollView::aimColumnPulls() {
-    if (!isColumn()) return;
+    constexpr double flattest = 5;
+    if (!isColumn()) {
+        if (overhang() + options_.padding.leading + options_.padding.trailing <= 1)  // nothing to scroll
+            for (const Ref<DisplayObject>& cell : cells_)
+                if (const auto drag = component::get<component::HorizontalDrag>(*cell))
+                    drag->setAngles(flattest - 180, -flattest);
+        return;
+    }
     const double widest = isScrollable_ ? columnPullAngle : 180;
     for (const Ref<DisplayObject>& cell : cells_)
         if (const auto drag = component::get<component::HorizontalDrag>(*cell))

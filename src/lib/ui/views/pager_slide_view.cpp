@@ -13,6 +13,7 @@ namespace ruxi {
 namespace {
 
 constexpr double turningShare = 0.15;  // of a page, for a slow drag to turn it
+constexpr double longestTurn = 340;    // of a wide page too
 constexpr double flickTime = 100;      // a quicker drag always turns it, but no click that slipped
 constexpr double beyondEnds = 0.5;     // how far the grid follows there
 
@@ -236,8 +237,8 @@ void PagerSlideView::settle(const TouchEvent& event) {
 
 int PagerSlideView::pageAfterDrag(const TouchEvent& event) const {
     const bool isTap = isNear({event.xStart, event.yStart}, tapRegion, {event.x, event.y});
-    const bool isTurned =
-        std::abs(dragged_) > turningShare * pageLength() || (event.time < flickEnd_ && !isTap);
+    const bool isTurned = std::abs(dragged_) > std::min(turningShare * pageLength(), longestTurn) ||
+                          (event.time < flickEnd_ && !isTap);
     if (dragged_ == 0 || !isTurned) return currentPageNo_;
     const double shownPage = 1 - along(Vec2{layout_->x, layout_->y}, options_.direction) / pageLength();
     return static_cast<int>(dragged_ > 0 ? std::floor(shownPage) : std::ceil(shownPage));
