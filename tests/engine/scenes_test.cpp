@@ -37,6 +37,23 @@ TEST(Scenes, AChangeEndsWhateverBecomesOfItsViews) {
     EXPECT_EQ(heard, 1);
 }
 
+TEST(Scenes, AScreenIsLaidOutForTheWindowAsItIsThen) {
+    Engine engine(
+        {.headless = true, .width = 768, .height = 1024, .home = testing::TempDir() + "ruxi-scenes"});
+    for (const char* name : {"before", "after", "told"})
+        scenes().enter(name, [] { return Ref<Scene>(new Page); });
+    scenes().gotoScene("before");
+    const Viewport upright = viewport();
+    EXPECT_EQ(upright.visibleWidth, 1536);
+
+    detail::setWindowViewport(Viewport::forWindow(1366, 768));
+    EXPECT_EQ(viewport().visibleWidth, 1536) << "the screen that is shown keeps its layout";
+    scenes().gotoScene("after");
+    EXPECT_NEAR(viewport().visibleWidth, 2048 * 1366 / 768.0, 1e-6) << "all of a laptop's display";
+    scenes().gotoScene("told", {.viewport = upright});
+    EXPECT_EQ(viewport().visibleWidth, 1536) << "another device was told of it";
+}
+
 }  // namespace
 
 }  // namespace ruxi

@@ -48,9 +48,10 @@ class Overlay : public Group {
         const Screen area = screen();
         name = "loading";
         translate(area.CX, area.CY);
-        const Bounds cover{-area.RW / 2, -area.RH / 2, area.RW / 2, area.RH / 2};
-        createIn<Veil>(*this, cover, house::paper);  // of a popup that is still open below
-        repeatFill(*createIn<Rect>(*this, 0, 0, area.RW, area.RH), "assets/images/bg_texture.jpg");
+        constexpr double half = largestScreen / 2;
+        createIn<Veil>(*this, Bounds{-half, -half, half, half}, house::paper);  // of a popup still open below
+        repeatFill(*createIn<Rect>(*this, 0, 0, largestScreen, largestScreen),
+                   "assets/images/bg_texture.jpg");
         // It moves, so that a long wait doesn't look like a hang.
         breath(createIn<Image>(*this, "assets/images/scene/loading/loading.png", 0, -40), 600, 0.04,
                transMgr_);

@@ -10,8 +10,7 @@ Rect& defaultBackground() {
     static Ref<Rect> background;
     if (!background || background->isRemoved()) {
         const Screen area = screen();
-        const double side = 4 * area.H;  // a later screen may be wider or higher
-        background = create<Rect>(area.CX, area.CY, side, side);
+        background = create<Rect>(area.CX, area.CY, largestScreen, largestScreen);
         stage().sendToBack(background);
     }
     return *background;

@@ -22,5 +22,8 @@ struct Screen {
 
 Screen screen();
 Screen screenFor(const Viewport& view);
+// As large as the screen of any window, around the centre: for what stays in sight while the next screen
+// comes, which may have another shape.
+inline constexpr double largestScreen = 8192;
 
 }  // namespace ruxi
