@@ -1,6 +1,7 @@
 #include "app/ui/scene_items/scene_items.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "app/courses/tutorial_draw_params.h"
 #include "app/ui/corner_buttons.h"
@@ -27,7 +28,6 @@ const char* const pageVariable = "itemsPageNo";
 
 constexpr double cardHeight = 1556, cardInset = 32, cardGap = 100, margin = 100;
 constexpr double labelSize = 50;
-constexpr double pictureWidth = 1400;
 
 // Where a choice of the course popup leads: "morphing", or the name of a machine.
 SceneDescription destinationOf(const std::string& choice, const std::string& roleName, int pageNo) {
@@ -41,8 +41,10 @@ SceneDescription freeDrawing(int pageNo, const std::string& objectFile = "") {
         {.pageNo = pageNo, .objectFile = objectFile, .isDualDraw = reachChoice().offersDualDraw()});
 }
 
+// Side by side on a page.
 int cardsPerPage() {
-    return std::max(1, static_cast<int>(screen().RW / (pictureWidth + cardGap)));
+    constexpr double narrowest = 1500;
+    return std::max(1, static_cast<int>(screen().RW / narrowest));
 }
 
 Vec2 cardSize() {
@@ -87,6 +89,7 @@ void SceneItems::addCards() {
                  .margins = {.top = margin, .bottom = margin},
                  .cellW = area.RW / cardsPerPage(),
                  .cellH = cardSize().y + cardGap,
+                 .centresLastRow = true,
                  .cellRender = [this, &courses](
                                    Group& cell,
                                    const PagerSlideViewCell& place) { addCard(cell, courses[place.index]); },
@@ -106,14 +109,16 @@ void SceneItems::addCard(Group& cell, const CourseInfo& course) {
     const auto open = [this, name = course.name](ui::Button& card) {
         openCoursePopup(name, card.contentBounds().centre());
     };
+    const std::string picture = pictures + course.name + ".png";
+    const std::optional<PictureSize> size = recordedSize(picture);
     const auto card =
         createIn<ui::Button>(cell, {.overScale = 0.99,
                                     .onPress = [this] { sndMgr.tap(); },
                                     .onRelease = open,
                                     .canMoved = true,
-                                    .touchRange = Vec2{std::min(cardSize().x, pictureWidth), cardHeight}});
+                                    .touchRange = size ? Vec2{size->width, size->height} : cardSize()});
     card->name = course.name;
-    if (const std::string picture = pictures + course.name + ".png"; recordedSize(picture))
+    if (size)
         createIn<Image>(card->face(), picture);
     else
         addLabel(card->face(), course, {0, 0, 0, 0.5});

@@ -73,7 +73,11 @@ PagerSlideViewCell PagerSlideView::cell(int index) const {
     const Bounds area = getBoundary();
     const int onPage = index % getCellsPerPage(), row = onPage / options_.columns,
               column = onPage % options_.columns;
-    Vec2 centre{area.xMin + places.margin.x + (column + 0.5) * places.cellW + (column + 1) * places.gap,
+    const int missing = options_.centresLastRow
+                            ? std::max(0, index - column + options_.columns - options_.totalRecordNum)
+                            : 0;
+    const double place = column + missing / 2.0;
+    Vec2 centre{area.xMin + places.margin.x + (place + 0.5) * places.cellW + (place + 1) * places.gap,
                 area.yMin + places.margin.y + (row + 0.5) * places.cellH + (row + 1) * places.gap};
     along(centre, options_.direction) -= pagePlace(getCellPageNo(index));
     return {.index = index,

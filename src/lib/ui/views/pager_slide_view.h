@@ -28,6 +28,7 @@ struct PagerSlideViewOptions {
     Direction direction = Direction::horizontal;  // vertical: pages lie one below the other
     bool lazyLoading = false;                     // only the page shown and its neighbours have their cells
     bool autoBlank = false;                       // the last page is filled up with blank cells
+    bool centresLastRow = false;                  // when it is short
     // Fills the group of a cell, whose origin is the cell's centre.
     std::function<void(Group& group, const PagerSlideViewCell& cell)> cellRender;
     // The view came to rest on a page, or its pages changed: time to redraw the
