@@ -6,10 +6,22 @@
 
 namespace ruxi {
 
+namespace {
+
+// A drawing that is wider than high hangs in a lying frame, where the screen has room for that.
+bool isLying(const DrawCompleteOptions& options) {
+    constexpr double widestUpright = 1.2, leastScreen = 2400;
+    if (!options.drawing || screen().RW < leastScreen) return false;
+    const Vec2 size = options.realWH.value_or(Vec2{options.drawing->width(), options.drawing->height()});
+    return size.x > widestUpright * size.y;
+}
+
+}  // namespace
+
 void DrawComplete::build() {
     name = "draw_complete";
     addDimmer(*this, 0.65);
-    PsdUiManager uiMgr(scene_, *this, "draw_complete");
+    PsdUiManager uiMgr(scene_, *this, isLying(options_) ? "draw_complete_wide" : "draw_complete");
     const Ref<LayoutNode> selectGroup = uiMgr.layout().require<LayoutNode>("root/selectGroup");
     selectGroup->centering();
     selectGroup->x = screen().CX;

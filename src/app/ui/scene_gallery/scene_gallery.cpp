@@ -6,6 +6,7 @@
 #include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/drawing_picture.h"
 #include "app/ui/corner_buttons.h"
+#include "app/ui/frame_grid.h"
 #include "app/ui/scene_gallery/paint_preview.h"
 #include "app/ui/scene_gallery/preview.h"
 #include "engine/dialogs/house_look.h"
@@ -16,6 +17,7 @@
 #include "engine/files/file.h"
 #include "lib/config/app.h"
 #include "lib/config/hints.h"
+#include "lib/graphics/display.h"
 #include "lib/motion/animation.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
@@ -32,14 +34,44 @@ namespace ruxi::gallery {
 namespace {
 
 const std::string frameImage = "assets/images/scene/gallery/frame1.png";
+const std::string lyingFrameImage = "assets/images/scene/gallery/frame2.png";
 const std::string buttons = "assets/images/buttons/";
 const char* const pageVariable = "galleryPageNo";
 
-constexpr double cellGap = 100, topMargin = 180, bottomMargin = 120;
+constexpr double topMargin = 180, bottomMargin = 120;
 constexpr double frameBorder = 32;
 constexpr double cornerInside = 36;  // the middle of a button at a frame's corner
 constexpr double slideTime = 200, restAfterDeletion = 800;
 constexpr std::array<double, 4> tilts{0, 1, 0.5, -1};  // degrees, by the place on the page
+
+struct FrameLook {
+    std::string image;
+    Vec2 size;
+    Vec2 room() const { return size - Vec2{frameBorder, frameBorder} * 2; }
+};
+
+FrameLook uprightFrame() {
+    const PictureSize size = *recordedSize(frameImage);
+    return {frameImage, {size.width, size.height}};
+}
+
+// On a wide screen a drawing that is wider than high gets a lying frame, as wide as its column allows.
+FrameLook frameFor(Vec2 drawing) {
+    constexpr double leastGap = 140;
+    const FrameLook upright = uprightFrame();
+    const int columns = FrameGrid::forFrames(*recordedSize(frameImage)).columns;
+    const PictureSize size = *recordedSize(lyingFrameImage);
+    const double scale = std::min(1.0, (screen().RW / columns - leastGap) / size.width);
+    const FrameLook lying{lyingFrameImage, Vec2{size.width, size.height} * scale};
+    const bool isLarger =
+        getObjectScaleValue(drawing, lying.room()).x > getObjectScaleValue(drawing, upright.room()).x;
+    return columns > 2 && isLarger ? lying : upright;
+}
+
+// The middle of a button at the right edge of a frame.
+Vec2 cornerOf(Vec2 frame, bool isTop) {
+    return {frame.x / 2 - cornerInside, (frame.y / 2 - cornerInside) * (isTop ? -1 : 1)};
+}
 
 }  // namespace
 
@@ -80,27 +112,25 @@ void SceneGallery::onDestroy() {
 void SceneGallery::addGrid() {
     const Screen area = screen();
     const PictureSize frame = *recordedSize(frameImage);
-    const double cellW = frame.width + cellGap;
-    const int rows = area.RH / frame.width > 4.4 ? 3 : 2,
-              columns = std::max(2, static_cast<int>(area.RW / cellW));
+    const auto [rows, columns] = FrameGrid::forFrames(frame);
     const auto render = [this, perPage = rows * columns](Group& cell, const PagerSlideViewCell& place) {
         cell.rotation = tilts[place.index % perPage % tilts.size()];
         renderCell(cell, place);
     };
     pageNumber_ = createIn<Text>(view(), {.size = 65, .font = Font::systemBold, .colour = house::ink});
-    scrollView_ =
-        createIn<PagerSlideView>(view(), {.width = area.RW,
-                                          .height = area.RH,
-                                          .rows = rows,
-                                          .columns = columns,
-                                          .totalRecordNum = static_cast<int>(drawings_->all().size()),
-                                          .margins = {.top = topMargin, .bottom = bottomMargin},
-                                          .cellW = cellW,
-                                          .cellH = frame.height + cellGap,
-                                          .lazyLoading = true,
-                                          .autoBlank = true,
-                                          .cellRender = render,
-                                          .pagerRender = [this] { onPage(); }});
+    scrollView_ = createIn<PagerSlideView>(
+        view(), {.width = area.RW,
+                 .height = area.RH,
+                 .rows = rows,
+                 .columns = columns,
+                 .totalRecordNum = static_cast<int>(drawings_->all().size()),
+                 .margins = {.top = topMargin, .bottom = bottomMargin},
+                 .cellW = columns > 2 ? area.RW / columns : frame.width + FrameGrid::gap,
+                 .cellH = frame.height + FrameGrid::gap,
+                 .lazyLoading = true,
+                 .autoBlank = true,
+                 .cellRender = render,
+                 .pagerRender = [this] { onPage(); }});
     putAt(*scrollView_, {area.CX, area.CY});
     scrollView_->onFlip.add([this] { sndMgr.flip(); });
     const double lowestCells = scrollView_->y + scrollView_->getBoundary().yMax - scrollView_->padding().y;
@@ -207,50 +237,50 @@ void SceneGallery::renderCell(Group& cell, const PagerSlideViewCell& place) {
     }
     cell.name = "drawing " + std::to_string(place.index + 1);
     const SavedDrawing drawing = drawings_->all()[place.index];
-    Ref<Group> frame = createIn<Group>(cell);
+    Ref<Group> face = createIn<Group>(cell);
     if (mode_ == Mode::normal && !drawing.isPictureOnly())
-        frame = &createIn<ui::Button>(*frame, {.image = frameImage,
-                                               .onPress = [this] { sndMgr.tap(); },
-                                               .onRelease = [this, drawing] { open(drawing); },
-                                               .canMoved = true})
-                     ->face();
-    else
-        createIn<Image>(*frame, frameImage);
-    const PictureSize size = *recordedSize(frameImage);
-    thumbnails_.hang(drawing, createIn<Group>(*frame),
-                     {size.width - 2 * frameBorder, size.height - 2 * frameBorder});
-    addModeButton(cell, place.index);
+        face = &createIn<ui::Button>(*face, {.onPress = [this] { sndMgr.tap(); },
+                                             .onRelease = [this, drawing] { open(drawing); },
+                                             .canMoved = true})
+                    ->face();
+    const Ref<Image> frame = createIn<Image>(*face, frameImage);
+    const Ref<Group> picture = createIn<Group>(*face);
+    const Ref<ui::Button> button = addModeButton(cell, place.index);
+    if (button) putAt(*button, cornerOf(uprightFrame().size, mode_ != Mode::normal));
+    const auto makeRoom = [frame, button, isTop = mode_ != Mode::normal](Vec2 size) {
+        const FrameLook look = frameFor(size);
+        frame->fill = Picture(look.image);
+        frame->setSize(look.size.x, look.size.y);
+        if (button) putAt(*button, cornerOf(look.size, isTop));
+        return look.room();
+    };
+    thumbnails_.hang(drawing, picture, makeRoom);
     if (mode_ == Mode::deleting && app().config.testMode)
-        createIn<Text>(
-            cell, {.text = thumbnailPath(drawing), .y = size.height / 2, .size = 50, .colour = {1, 0, 0, 1}});
+        createIn<Text>(cell, {.text = thumbnailPath(drawing),
+                              .y = uprightFrame().size.y / 2,
+                              .size = 50,
+                              .colour = {1, 0, 0, 1}});
 }
 
-void SceneGallery::addModeButton(Group& cell, int index) {
+Ref<ui::Button> SceneGallery::addModeButton(Group& cell, int index) {
     const SavedDrawing drawing = drawings_->all()[index];
-    const PictureSize size = *recordedSize(frameImage);
-    const double right = size.width / 2 - cornerInside, down = size.height / 2 - cornerInside;
-    const Vec2 top{right, -down}, bottom{right, down};
-    if (mode_ == Mode::deleting)
-        return addCornerButton(cell, "bin", top, [this, index] { throwAway(index); });
+    if (mode_ == Mode::deleting) return addCornerButton(cell, "bin", [this, index] { throwAway(index); });
     // Without strokes to show, it can only go to the bin.
-    if (!fileExists(drawing.dataDir + "data.json") || drawing.isPictureOnly()) return;
-    if (mode_ == Mode::normal)
-        addCornerButton(cell, "video", bottom, [this, drawing] { replay(drawing); });
-    else
-        addCornerButton(cell, "camera", top, [this, drawing] { photograph(drawing); });
+    if (!fileExists(drawing.dataDir + "data.json") || drawing.isPictureOnly()) return nullptr;
+    if (mode_ == Mode::normal) return addCornerButton(cell, "video", [this, drawing] { replay(drawing); });
+    return addCornerButton(cell, "camera", [this, drawing] { photograph(drawing); });
 }
 
-void SceneGallery::addCornerButton(Group& cell, const std::string& image, Vec2 place, Callback<> onRelease) {
+Ref<ui::Button> SceneGallery::addCornerButton(Group& cell, const std::string& image, Callback<> onRelease) {
     const bool isLoud = mode_ == Mode::normal;  // the others are heard when they are let go
-    putAt(*createIn<ui::Button>(cell, {.image = buttons + image + ".png",
+    return createIn<ui::Button>(cell, {.image = buttons + image + ".png",
                                        .overScale = 0.95,
                                        .onPress =
                                            [this, isLoud] {
                                                if (isLoud) sndMgr.tap();
                                            },
                                        .onRelease = [onRelease] { onRelease(); },
-                                       .canMoved = true}),
-          place);
+                                       .canMoved = true});
 }
 
 void SceneGallery::rememberPage() const {

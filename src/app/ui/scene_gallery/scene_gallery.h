@@ -32,8 +32,9 @@ class SceneGallery : public MyScene {
     void welcome();
 
     void renderCell(Group& cell, const PagerSlideViewCell& place);
-    void addModeButton(Group& cell, int index);
-    void addCornerButton(Group& cell, const std::string& image, Vec2 place, Callback<> onRelease);
+    // What the present mode does with a drawing. Nothing when there is no such thing to do.
+    Ref<ui::Button> addModeButton(Group& cell, int index);
+    Ref<ui::Button> addCornerButton(Group& cell, const std::string& image, Callback<> onRelease);
     void onPage();
     void addPageTurners();
     void turnPage(int step);

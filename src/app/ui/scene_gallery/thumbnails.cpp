@@ -15,19 +15,20 @@ namespace ruxi::gallery {
 
 namespace {
 
-Ref<Image> show(const Ref<Texture>& picture, Group& group, Vec2 room) {
+Ref<Image> show(const Ref<Texture>& picture, Group& group, const Thumbnails::MakeRoom& makeRoom) {
     if (!picture) {
         const Ref<Image> snail = createIn<Image>(group, "assets/images/scene/loading/loading.png");
         snail->scale(0.8, 0.8);
         return snail;
     }
     const double width = picture->pixelWidth(), height = picture->pixelHeight();
-    const Vec2 scale = getObjectScaleValue({width, height}, room);
+    const Vec2 scale = getObjectScaleValue({width, height}, makeRoom({width, height}));
     return createIn<Image>(group, Picture(picture), width * scale.x, height * scale.y);
 }
 
-void fadeIn(const Ref<Texture>& picture, Group& group, Vec2 room) {
-    transitions().add(show(picture, group, room), {.time = 200, .alpha = 0, .kind = TransitionKind::from});
+void fadeIn(const Ref<Texture>& picture, Group& group, const Thumbnails::MakeRoom& makeRoom) {
+    transitions().add(show(picture, group, makeRoom),
+                      {.time = 200, .alpha = 0, .kind = TransitionKind::from});
 }
 
 Ref<Texture> textureOf(Pixels pixels) {
@@ -76,10 +77,10 @@ void writeThumbnail(const std::string& path, Pixels pixels) {
 
 }  // namespace
 
-void Thumbnails::hang(const SavedDrawing& drawing, const Ref<Group>& group, Vec2 room) {
+void Thumbnails::hang(const SavedDrawing& drawing, const Ref<Group>& group, MakeRoom makeRoom) {
     const auto known = pictures_.find(drawing.dataDir);
-    if (known == pictures_.end()) return load({drawing, group, room});
-    show(known->second, *group, room);
+    if (known == pictures_.end()) return load({drawing, group, std::move(makeRoom)});
+    show(known->second, *group, makeRoom);
 }
 
 void Thumbnails::load(const Frame& frame) {
@@ -92,7 +93,7 @@ void Thumbnails::load(const Frame& frame) {
         if (frame.group->isRemoved()) return;  // and perhaps the gallery with it
         const std::string& dataDir = frame.drawing.dataDir;
         if (*pixels) pictures_[dataDir] = textureFromPixels(std::move(**pixels));
-        if (pictures_.contains(dataDir)) return fadeIn(pictures_[dataDir], *frame.group, frame.room);
+        if (pictures_.contains(dataDir)) return fadeIn(pictures_[dataDir], *frame.group, frame.makeRoom);
         waiting_.push_back(frame);
         paintNext();
     });
@@ -111,7 +112,7 @@ void Thumbnails::onPainted(const DrawingPicture& picture) {
     if (pixels) writeThumbnail(thumbnailPath({painted_}), *pixels);
     const auto isServed = [this](const Frame& frame) { return frame.drawing.dataDir == painted_; };
     for (const Frame& frame : waiting_)
-        if (isServed(frame) && !frame.group->isRemoved()) fadeIn(texture, *frame.group, frame.room);
+        if (isServed(frame) && !frame.group->isRemoved()) fadeIn(texture, *frame.group, frame.makeRoom);
     std::erase_if(waiting_, isServed);
     painter_.reset();
     paintNext();

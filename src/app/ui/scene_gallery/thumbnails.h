@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -16,9 +17,11 @@ namespace ruxi::gallery {
 // that is missing, damaged or older than the drawing is made anew first, one drawing at a time.
 class Thumbnails {
   public:
+    // Makes room for a picture of this size, and tells how large that is.
+    using MakeRoom = std::function<Vec2(Vec2 size)>;
     // Puts the picture into a group, as large as the room allows, as soon as it is
     // there. Where there is none, a snail says so.
-    void hang(const SavedDrawing& drawing, const Ref<Group>& group, Vec2 room);
+    void hang(const SavedDrawing& drawing, const Ref<Group>& group, MakeRoom makeRoom);
 
     // Forgets all other pictures, and stops making them.
     void keepOnly(const std::set<std::string>& dataDirs);
@@ -27,7 +30,7 @@ class Thumbnails {
     struct Frame {
         SavedDrawing drawing;
         Ref<Group> group;
-        Vec2 room;
+        MakeRoom makeRoom;
     };
 
     void load(const Frame& frame);

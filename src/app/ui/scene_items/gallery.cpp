@@ -1,5 +1,6 @@
 #include "app/ui/scene_items/gallery.h"
 
+#include "app/ui/frame_grid.h"
 #include "app/ui/scene_items/page_dots.h"
 #include "engine/display/helpers.h"
 #include "engine/display/image.h"
@@ -11,7 +12,7 @@ namespace ruxi::items {
 
 namespace {
 
-constexpr double drawingGap = 100, topMargin = 180, bottomMargin = 120;
+constexpr double topMargin = 180, bottomMargin = 120;
 constexpr double frameBorder = 32;
 constexpr double dotsLift = 32;
 
@@ -31,8 +32,8 @@ void Gallery::build() {
                 .columns = options_.column,
                 .totalRecordNum = static_cast<int>(options_.items.size()),
                 .margins = {.top = topMargin, .bottom = bottomMargin},
-                .cellW = frame.width + drawingGap,
-                .cellH = frame.height + drawingGap,
+                .cellW = frame.width + FrameGrid::gap,
+                .cellH = frame.height + FrameGrid::gap,
                 .lazyLoading = true,
                 .autoBlank = true,
                 .cellRender = [this](Group& cell, const PagerSlideViewCell& place) { addCell(cell, place); },

@@ -1,8 +1,7 @@
 #include "app/ui/scene_items/gallery_popup.h"
 
-#include <algorithm>
-
 #include "app/ui/corner_buttons.h"
+#include "app/ui/frame_grid.h"
 #include "app/ui/scene_items/gallery.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/helpers.h"
@@ -45,17 +44,16 @@ void GalleryPopup::hide(Callback<> done) {
 }
 
 void GalleryPopup::addGallery(Group& parent) {
-    constexpr double tallScreen = 4.4;  // in widths of a frame: there is room for a third row
     const Screen area = screen();
-    const Ref<Gallery> gallery = createIn<Gallery>(
-        parent,
-        {.width = area.RW,
-         .height = area.RH,
-         .cellImage = frameImage,
-         .items = std::move(items_),
-         .column = std::max(2, static_cast<int>(area.RW / (recordedSize(frameImage)->width + 100))),
-         .row = area.RH / recordedSize(frameImage)->width > tallScreen ? 3 : 2},
-        scene_);
+    const FrameGrid grid = FrameGrid::forFrames(recordedSize(frameImage).value());
+    const Ref<Gallery> gallery = createIn<Gallery>(parent,
+                                                   {.width = area.RW,
+                                                    .height = area.RH,
+                                                    .cellImage = frameImage,
+                                                    .items = std::move(items_),
+                                                    .column = grid.columns,
+                                                    .row = grid.rows},
+                                                   scene_);
     gallery->onSelect.add(
         [this](DisplayObject& cell, const std::string& file) { onSelect.emit(cell, file); });
     PagerSlideView& pages = gallery->scrollView();

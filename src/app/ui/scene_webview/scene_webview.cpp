@@ -4,6 +4,7 @@
 
 #include "app/courses/tutorial_draw_params.h"
 #include "app/ui/corner_buttons.h"
+#include "app/ui/frame_grid.h"
 #include "app/ui/scene_gallery/preview.h"
 #include "engine/display/helpers.h"
 #include "engine/draw/outside_picture.h"
@@ -122,7 +123,7 @@ void SceneWebview::showGrid(int count, std::function<void(Group&, int index)> re
     // An empty tab has a page of blank frames.
     createIn<PageSlider>(*grid_, {.count = std::max(count, 1),
                                   .rows = screen().RH >= 3.3 * frameHeight ? 3 : 2,
-                                  .columns = 2,
+                                  .columns = FrameGrid::forFrames(*recordedSize(cellFrameImage)).columns,
                                   .margins = gridMargins,
                                   .cellRender = renderCell,
                                   .pageNo = info<PageParams>().pageNo,
@@ -231,7 +232,9 @@ void SceneWebview::addSavedCell(Group& place, const SavedDrawing& drawing, Tab t
     };
     const Ref<Cell> cell = createIn<Cell>(place, *this, release);
     cell->showPicture(
-        [this, drawing](const Ref<Group>& group, Vec2 room) { thumbnails_.hang(drawing, group, room); },
+        [this, drawing](const Ref<Group>& group, Vec2 room) {
+            thumbnails_.hang(drawing, group, [room](Vec2) { return room; });
+        },
         savedBorder);
     if (ticked_.contains(drawing.dataDir)) cell->tickOff();
 }
