@@ -1,5 +1,7 @@
 #include "app/ui/scene_mini_game/cat_hand.h"
 
+#include <algorithm>
+
 #include "engine/display/helpers.h"
 #include "lib/motion/animation.h"
 #include "lib/system/screen.h"
@@ -8,7 +10,7 @@ namespace ruxi::mini_game {
 
 namespace {
 
-constexpr double shoulderBeyondEdge = 100, hiddenRotation = -30;
+constexpr double anchorBeyondMachine = 100, hiddenRotation = -30;
 constexpr double coinRim = 10;  // does not count for meeting the slot
 
 TransitionOptions swayTo(double rotation, double scale) {
@@ -54,7 +56,7 @@ void CatHand::initCoin(LayoutNode& hand) {
 void CatHand::show(int price, Callback<> onRest) {
     price_->setText(std::to_string(price));
     drag_->enable();
-    slide_.in({.time = 500, .x = screen().R + shoulderBeyondEdge});
+    slide_.in({.time = 500, .x = std::min(screen().R, screen().W) + anchorBeyondMachine});
     const auto sway = [this, onRest = std::move(onRest)] {
         cycle(anchor_, transMgr_, swayTo(-1, 1.02), swayTo(1, 0.98));
         // A transition, not a timer, so that hiding the paw cancels it.

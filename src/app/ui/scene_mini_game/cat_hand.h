@@ -8,8 +8,8 @@
 
 namespace ruxi::mini_game {
 
-// The cat's paw of the vending machine. It reaches in from the right edge and holds out a coin,
-// which a finger takes to the slot. Dropped anywhere else, the coin returns to the paw.
+// The cat's paw of the vending machine. It reaches in from the right edge, as far as the machine, and
+// holds out a coin, which a finger takes to the slot. Dropped anywhere else, the coin returns to the paw.
 class CatHand {
   public:
     // Takes over the layout's `hand_anchor`, `hand` and `coin_hole`. `onPaid` is called when the
@@ -33,7 +33,7 @@ class CatHand {
 
     TransitionManager& transMgr_;
     Callback<> onPaid_;
-    Ref<Group> anchor_;  // the shoulder, beyond the edge of the screen
+    Ref<Group> anchor_;  // what the paw turns about
     Ref<DisplayObject> coinHole_;
     ObjectTrans slide_;
     double hiddenX_;
