@@ -143,8 +143,10 @@ TEST_F(StartTest, AScreenHearsThatTheProgramIsBack) {
 }
 
 TEST_F(StartTest, TheUsableAreaIsWhatIsSeen) {
-    EXPECT_EQ(screen().bounds(), (Bounds{768 - 1152, 0, 768 + 1152, 2048}));
-    EXPECT_EQ(screen().CX, 768);
+    const Screen area = screen();
+    EXPECT_NEAR(area.RW / area.RH, 4.0 / 3, 1e-9);
+    EXPECT_EQ(Vec2(area.T, area.B), Vec2(0, 2048));
+    EXPECT_EQ(Vec2(area.CX, area.L + area.RW / 2), Vec2(768, 768));
 }
 
 TEST_F(StartTest, TheScreenIsCoveredAsLongAsSomebodyHoldsTheCover) {

@@ -338,11 +338,11 @@ TEST_F(ListsTest, ARollShowsTheWholeRowAndThenItScrollsAgain) {
     EXPECT_EQ(cells->start(), 110);
 }
 
-TEST_F(ListsTest, ARowThatFitsStaysAtItsStart) {
+TEST_F(ListsTest, ARowThatFitsLiesInTheMiddle) {
     const Ref<Cells> cells = makeCells({.width = 800, .padding = {10, 20}, .dragDisabled = true});
     cells->roll(0, 100, RollDirection::left);
     engine.advance(200);
-    EXPECT_EQ(cells->start(), -140);
+    EXPECT_EQ(cells->start(), -5);  // but for its padding
 }
 
 TEST_F(ListsTest, AColumnThatStandsStillIsPulledFromInAnyDirectionButNotWhileItRolls) {

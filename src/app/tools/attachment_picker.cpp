@@ -52,15 +52,15 @@ double rowScale() {
     return app().pf.isPhone ? 1.1 : 1;
 }
 
-// What each gap needs more, so that the visible part of the row ends in the middle of a sticker: then a child
-// sees that more follow. The records begin with the row's last sticker.
+// What each gap needs more, so that the row fills its tray, or that the visible part of a longer one ends in
+// the middle of a sticker: then a child sees that more follow. The records begin with the row's last sticker.
 double widerGap(const std::vector<LayoutRecord>& cells, bool hasColors) {
     constexpr double narrower = 10;  // at most
     if (cells.empty()) return 0;
     const double start = cells.back().x - cells.back().width / 2;
     const double end = start + (screen().RW - widthOfCards(hasColors) - stickerRowPadding) / rowScale();
     const double spare = end - stickerRowPadding / rowScale() - cells.front().x - cells.front().width / 2;
-    if (spare >= 0) return cells.size() > 1 ? spare / static_cast<double>(cells.size() - 1) : 0;
+    if (spare >= 0) return spare / static_cast<double>(std::max<std::size_t>(cells.size() - 1, 1));
     double gap = 0;
     for (std::size_t before = 1; before < cells.size(); ++before)
         if (const double needed = (end - cells[cells.size() - 1 - before].x) / before; needed >= -narrower)

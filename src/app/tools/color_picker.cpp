@@ -19,12 +19,13 @@ constexpr const char* swatchFolder = "assets/images/scene/draw/tabs/images/";
 struct Kind {
     std::string_view preset;
     const char* eraser;
-    double pitch;  // from swatch to swatch
+    double pitch;      // from swatch to swatch
+    double narrowest;  // the same, where that brings the whole row in sight
 };
 
 const Kind& kindOf(Crayon crayon) {
-    static constexpr Kind outline{course::outlineBrush.preset, "eraser1.png", 130};
-    static constexpr Kind color{course::colorBrush.preset, "eraser2.png", 155};
+    static constexpr Kind outline{course::outlineBrush.preset, "eraser1.png", 130, 118};
+    static constexpr Kind color{course::colorBrush.preset, "eraser2.png", 155, 125};
     return crayon == Crayon::outline ? outline : color;
 }
 
@@ -37,11 +38,13 @@ double eraserRoom() {
     return 180 * phoneScale();
 }
 
+constexpr double colorRowPadding = 30;
+
 PickerViewOptions stripOptions() {
-    constexpr double height = 256, padding = 30;
+    constexpr double height = 256;
     return {.width = screen().RW - eraserRoom(),
             .height = height,
-            .padding = {padding, padding},
+            .padding = {colorRowPadding, colorRowPadding},
             .dragDisabled = true};
 }
 
@@ -49,6 +52,18 @@ int countColors(const std::vector<Palette>& groups) {
     int count = 0;
     for (const Palette& group : groups) count += static_cast<int>(group.entries.size());
     return count;
+}
+
+// On a wide screen the whole row is in sight: its swatches move together a little, or grow. Else it scrolls.
+ColorRowFit fitRow(const Kind& kind, const std::vector<Palette>& groups) {
+    constexpr double largest = 1.5;
+    std::size_t count = 1;
+    for (const Palette& group : groups) count = std::max(count, group.entries.size());
+    const double pitch = (screen().RW - eraserRoom() - 2 * colorRowPadding) / static_cast<double>(count);
+    const double scale = phoneScale();
+    if (pitch < kind.narrowest * scale) return {kind.pitch, scale};
+    if (pitch < kind.pitch * scale) return {pitch / scale, scale};
+    return {kind.pitch, std::min(pitch / kind.pitch, largest)};
 }
 
 }  // namespace
@@ -62,7 +77,10 @@ bool checkCrayons(const std::vector<std::string_view>& presets) {
 }
 
 ColorPicker::ColorPicker(CanvasManager& canvasLayer, Crayon crayon, const std::vector<Palette>& groups)
-    : PickerView(countColors(groups), stripOptions()), canvasLayer_(&canvasLayer), crayon_(crayon) {
+    : PickerView(countColors(groups), stripOptions()),
+      canvasLayer_(&canvasLayer),
+      crayon_(crayon),
+      fit_(fitRow(kindOf(crayon), groups)) {
     for (int group = 0; group < std::ssize(groups); ++group) {
         selected_.push_back(static_cast<int>(swatches_.size()));
         for (int place = 0; const PaletteEntry& entry : groups[group].entries) {
@@ -90,7 +108,7 @@ void ColorPicker::build() {
 
 Ref<DisplayObject> ColorPicker::onCellRender(int index) {
     Swatch& swatch = swatches_[index];
-    swatch.image = new Image(swatchFolder + swatch.filename, (swatch.place + 0.5) * kindOf(crayon_).pitch);
+    swatch.image = new Image(swatchFolder + swatch.filename, (swatch.place + 0.5) * fit_.pitch);
     swatch.image->setFillColor(Colour::fromHex(swatch.entry.color));
     swatch.image->name = swatch.entry.color;
     swatch.image->isVisible = swatch.group == group_;
@@ -99,10 +117,7 @@ Ref<DisplayObject> ColorPicker::onCellRender(int index) {
 }
 
 void ColorPicker::onInsertContent(Group& content) {
-    const double room = screen().RW - eraserRoom() - 60;
-    const double fit = room / boundsInParent(content).width();
-    const double factor = fit < 0.9 ? phoneScale() : std::min(fit, 1.5);
-    content.scale(factor, factor);
+    content.scale(fit_.scale, fit_.scale);
     PickerView::onInsertContent(content);
 }
 

@@ -19,6 +19,12 @@ enum class Crayon { outline, color };
 bool checkCrayons(const std::vector<std::string_view>& presets = {course::outlineBrush.preset,
                                                                   course::colorBrush.preset});
 
+// How the swatches of a row lie in its tray.
+struct ColorRowFit {
+    double pitch;  // from one to the next
+    double scale;
+};
+
 // The colours of one crayon and its eraser. What a child picks is what it draws
 // with at once.
 class ColorPicker : public PickerView {
@@ -58,6 +64,7 @@ class ColorPicker : public PickerView {
 
     CanvasManager* canvasLayer_;
     Crayon crayon_;
+    ColorRowFit fit_;
     std::vector<Swatch> swatches_;  // of all groups
     std::vector<int> selected_;     // for each group, its swatch
     int group_ = 0;

@@ -61,6 +61,7 @@ void Worktable::makeTray() {
         const Ref<DisplayObject> object = view_->getChild(sheet);
         object->setWidth(std::max(object->width(), screen().RW));
     }
+    // The tabs stay at its left edge, the sliders at the right one.
     const double spread = std::max(0.0, (screen().RW - screen().W) / 2);
     for (const char* row : {"group/tags", "group/attachments"}) view_->getChild(row)->x -= spread;
     view_->getChild("group/size")->x += spread;

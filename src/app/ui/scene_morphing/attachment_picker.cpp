@@ -15,6 +15,13 @@ namespace {
 constexpr double cellSize = 200, previewHeight = 184, touchHeight = 270, cellGap = 80, margin = 20;
 constexpr double listY = 10, rollDelay = 500, rollTime = 1000, slideTime = 300;
 
+// On a wide screen the parts spread out.
+double partPitch(std::size_t parts) {
+    constexpr double widestGap = 160;
+    const double room = (screen().RW - 2 * margin) / static_cast<double>(parts);
+    return std::clamp(room, cellSize + cellGap, cellSize + widestGap);
+}
+
 // Without it a row of eyes does not show which two belong together.
 void addCard(Group& cell) {
     const Ref<Rect> card = createIn<Rect>(cell, 0, 0, cellSize + cellGap / 2, cellSize, 36);
@@ -52,7 +59,7 @@ void AttachmentPicker::build() {
 
 Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
     const std::string& variant = options_.variants[index];
-    const Ref<Group> cell = create<Group>(cellSize / 2 + index * (cellSize + cellGap), 0);
+    const Ref<Group> cell = create<Group>(cellSize / 2 + index * partPitch(options_.variants.size()), 0);
     cell->name = variant;
     addCard(*cell);
     const Ref<Rect> touchArea = createIn<Rect>(*cell, 0, 0, cellSize, touchHeight);

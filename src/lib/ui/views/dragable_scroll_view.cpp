@@ -8,8 +8,9 @@ namespace ruxi {
 
 namespace {
 
-// A pull out of a column: how long it is, and by how many degrees it may miss the right.
-constexpr double columnPullDistance = 25, columnPullAngle = 75;
+// How long a pull out of a column is, and by how many degrees one may miss the right, or out of a row the
+// top.
+constexpr double columnPullDistance = 25, columnPullAngle = 75, rowPullAngle = 60;
 
 }  // namespace
 
@@ -22,8 +23,7 @@ DragableScrollView::DragableScrollView(DragableScrollViewOptions options, Ref<Gr
 
 void DragableScrollView::build() {
     insert(content_);
-    const double spare = -overhang() - options_.padding.leading - options_.padding.trailing;
-    if (!isColumn() && spare > 0) {
+    if (const double spare = spareRoom(); !isColumn() && spare > 0) {
         options_.padding.leading += spare / 2;
         options_.padding.trailing += spare / 2;
     }
@@ -37,7 +37,7 @@ void DragableScrollView::build() {
                                                                .isScrollable = isScrollable_,
                                                                .touchCallBack = options_.onTouch,
                                                                .onAfter = options_.onAfter});
-    aimColumnPulls();
+    aimPulls();
 }
 
 // Where the content begins at the view's edge.
@@ -51,6 +51,7 @@ double DragableScrollView::startPlace() const {
 void DragableScrollView::measure() {
     makeGroundTouchable();
     strip_->measure(startPlace(), overhang());
+    aimPulls();
     scrollToProperPosition();
 }
 
@@ -69,6 +70,11 @@ void DragableScrollView::makeGroundTouchable() {
 double DragableScrollView::overhang() const {
     return along(boundsInParent(*content_), options_.direction).length() -
            along(*localBounds(), options_.direction).length();
+}
+
+// How much of the view the content and its padding leave free; less than nothing when it is too long.
+double DragableScrollView::spareRoom() const {
+    return -overhang() - options_.padding.leading - options_.padding.trailing;
 }
 
 void DragableScrollView::removeOneObject(int index) {
@@ -121,19 +127,13 @@ void DragableScrollView::makePullable(DisplayObject& cell) {
     component::add<component::HorizontalDrag>(cell, pulling);
 }
 
-void DragableScrollView::aimColumnPulls() {
-    constexpr double flattest = 5;
-    if (!isColumn()) {
-        if (overhang() + options_.padding.leading + options_.padding.trailing <= 1)  // nothing to scroll
-            for (const Ref<DisplayObject>& cell : cells_)
-                if (const auto drag = component::get<component::HorizontalDrag>(*cell))
-                    drag->setAngles(flattest - 180, -flattest);
-        return;
-    }
-    const double widest = isScrollable_ ? columnPullAngle : 180;
+void DragableScrollView::aimPulls() {
+    constexpr double hair = 0.01;
+    const bool isStill = !isScrollable_ || (!isColumn() && spareRoom() > -hair);
+    const double middle = isColumn() ? 0 : -90, widest = isColumn() ? columnPullAngle : rowPullAngle;
     for (const Ref<DisplayObject>& cell : cells_)
         if (const auto drag = component::get<component::HorizontalDrag>(*cell))
-            drag->setAngles(-widest, widest);
+            isStill ? drag->setAngles(-180, 180) : drag->setAngles(middle - widest, middle + widest);
 }
 
 void DragableScrollView::pull(DisplayObject& cell, const TouchEvent& event) {
@@ -173,7 +173,7 @@ void DragableScrollView::scrollToProperPosition() {
 void DragableScrollView::setListScrollable(bool isScrollable) {
     isScrollable_ = isScrollable;
     strip_->setScrollable(isScrollable_ && !isRolling_);
-    aimColumnPulls();
+    aimPulls();
 }
 
 void DragableScrollView::roll(double delay, double time, RollDirection direction, Callback<> done) {

@@ -29,7 +29,8 @@ enum class RollDirection {
 
 // A clipped row or column of cells that scrolls under the fingers, and out of
 // which a finger can pull a new object: upwards out of a row, to the right out of
-// a column. The object follows that finger from then on.
+// a column. The object follows that finger from then on. A row that begins
+// wholly in sight lies in the middle.
 class DragableScrollView : public Container {
   public:
     using Options = DragableScrollViewOptions;
@@ -58,7 +59,7 @@ class DragableScrollView : public Container {
 
     // When it is off, cells can't be pulled out, and a finger on them scrolls.
     void setItemDragable(bool isDragable) { isDragable_ = isDragable; }
-    // A column that does not scroll gives up its cells in any direction.
+    // What does not scroll, or need not, gives up its cells in any direction.
     void setListScrollable(bool isScrollable);
     // Shows how long the list is: after a delay it slides from one end to the other.
     // Until then it does not scroll, and nothing can be pulled out of a column.
@@ -74,10 +75,11 @@ class DragableScrollView : public Container {
     void measure();
     void makeGroundTouchable();
     double overhang() const;
+    double spareRoom() const;
     bool isColumn() const { return options_.direction == Direction::vertical; }
     void addPlainDrag(DisplayObject& object) const;
     void makePullable(DisplayObject& cell);
-    void aimColumnPulls();
+    void aimPulls();
     void pull(DisplayObject& cell, const TouchEvent& event);
 
     DragableScrollViewOptions options_;
