@@ -789,7 +789,7 @@ TEST_F(Connect, NoDamagedMessageBreaksAReader) {
         if (const auto greeting = readGreeting(damaged(hello, random))) {
             EXPECT_EQ(readGreeting(encodeGreeting(*greeting)), greeting);
         }
-        connect::readYes(damaged(connect::yesEvent(), random));
+        connect::readYes(damaged(connect::yesEvent({1536, 2048}), random));
 
         FrameReader frames;
         const std::string bytes = damaged(encodeFrame({Command::greeting, hello}) +
