@@ -26,6 +26,36 @@ SceneDescription drawingScene() {
     return app().config.noGame ? scene_info::tutorial_draw() : scene_info::items();
 }
 
+// Spread over the height of the screen.
+void layInColumn(Group& column, Image& title, Image& frame, Image& food) {
+    const Screen area = screen();
+    const double scale = std::min(area.RH / 2048, 1.2), extra = (area.RH - 2048) / 6 / scale;
+    column.scale(scale, scale);
+    double bottom = 0;
+    const auto add = [&bottom](Image& image, double gap) {
+        image.y = bottom + gap + image.height() / 2;
+        bottom = image.y + image.height() / 2;
+    };
+    add(title, 0);
+    add(frame, 150 + extra);
+    add(food, 70 + extra / 2);
+    // On a long screen the column would hang from its top.
+    putAt(column, {area.CX, std::max(area.T + 316 + extra, area.CY - bottom * scale / 2)});
+}
+
+// On a wide screen the book lies beside the rest, and all of it is larger.
+void layInRow(Group& row, Image& title, Image& frame, Image& food) {
+    constexpr double gap = 130, margin = 200, lower = 40;
+    const Screen area = screen();
+    const double width = title.width() + gap + frame.width(), scale = (area.RW - 2 * margin) / width;
+    row.scale(scale, scale);
+    title.x = food.x = (title.width() - width) / 2;
+    frame.x = (width - frame.width()) / 2;
+    title.y = -(food.height() + gap) / 2;
+    food.y = (title.height() + gap) / 2;
+    putAt(row, {area.CX, area.CY + lower});
+}
+
 }  // namespace
 
 void SceneHome::onCreate() {
@@ -39,28 +69,20 @@ void SceneHome::onCreate() {
     timerMgr.setTimeout(100, [this] { appear(); });
 }
 
-// The title, the sketchbook with the play button on its free page, and what lies on the
-// table, spread over the height of the screen.
+// The title, the sketchbook with the play button on its free page, and what lies on the table.
 void SceneHome::addPictures() {
-    const Screen area = screen();
-    const double scale = std::min(area.RH / 2048, 1.2), extra = (area.RH - 2048) / 6 / scale;
-    const Ref<Group> column = createIn<Group>(view(), area.CX, area.T + 316 + extra);
-    column->scale(scale, scale);
-    double bottom = 0;
-    const auto add = [&](const std::string& picture, double gap) {
-        const Ref<Image> image = createIn<Image>(*column, picture);
-        image->y = bottom + gap + image->height() / 2;
-        bottom = image->y + image->height() / 2;
-        return image;
-    };
-    add(titlePicture(), 0);
-    const Ref<Image> frame = add("assets/images/scene/home/frame.png", 150 + extra);
-    add("assets/images/scene/home/food.png", 70 + extra / 2);
-    // On a long screen the column would hang from its top.
-    column->y = std::max(column->y, area.CY - bottom * scale / 2);
+    constexpr double leastForRow = 3000;
+    const Ref<Group> table = createIn<Group>(view());
+    const Ref<Image> title = createIn<Image>(*table, titlePicture()),
+                     frame = createIn<Image>(*table, "assets/images/scene/home/frame.png"),
+                     food = createIn<Image>(*table, "assets/images/scene/home/food.png");
+    if (screen().RW < leastForRow)
+        layInColumn(*table, *title, *frame, *food);
+    else
+        layInRow(*table, *title, *frame, *food);
 
     play_ = widget::newEasyButton(
-        *column, *this,
+        *table, *this,
         {.image = "assets/images/scene/home/play.png", .onRelease = [this] { goTo(play_, drawingScene()); }});
     putAt(*play_, {frame->x + 293, frame->y - 12});
     // The whole book takes the press.
