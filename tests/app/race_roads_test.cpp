@@ -176,7 +176,7 @@ TEST_P(RaceRoadsTest, aPauseTakesTheFingerOffAGameWhichThenGoesOn) {
 
 INSTANTIATE_TEST_SUITE_P(, RaceRoadsTest,
                          testing::Values(Outing{"upright", 768, 1024, whollyPaintedCar},
-                                         Outing{"wide", 1366, 768, dotCar},
+                                         Outing{"wide", 1366, 700, dotCar},
                                          Outing{"tall", 540, 1200, lowCar}),
                          [](const auto& outing) { return outing.param.name; });
 

@@ -10,8 +10,12 @@ namespace ruxi::car {
 namespace {
 
 constexpr double skyScale = 1.25, defaultSpeed = 0.1, clampInset = 250;
-// The camera moves a strip after it has wrapped, so pieces come this much before they are seen.
-constexpr double stripWrapMargin = 120;
+
+// Where pieces wrap around. The camera moves a strip after that, so they come a little before they are seen.
+Span stripLimit() {
+    constexpr double margin = 120;
+    return {screen().L - margin, screen().R + margin};
+}
 
 }  // namespace
 
@@ -27,14 +31,16 @@ Background::Background(Group& parent, const std::string& layoutName) {
 
 Ref<Group> Background::combine(const std::string& key) {
     const Ref<DisplayObject> first = bkgLayout_->getChild(key);
-    const Ref<Group> pair = create<Group>();
-    pair->name = key;
-    bkgLayout_->insert(bkgLayout_->indexOf(first.get()), pair);
-    bkgLayout_->replaceChild(key, pair);
-    pair->insert(first);
-    bkgLayout_->clone(key, *pair)->translate(first->width(), 0);
-    bkgLayout_->clone(key, *pair)->translate(2 * first->width(), 0);
-    return pair;
+    const Ref<Group> strip = create<Group>();
+    strip->name = key;
+    bkgLayout_->insert(bkgLayout_->indexOf(first.get()), strip);
+    bkgLayout_->replaceChild(key, strip);
+    strip->insert(first);
+    // While one wraps around, the others fill the screen.
+    const double step = first->width();
+    for (double x = step; x < stripLimit().length() + step; x += step)
+        bkgLayout_->clone(key, *strip)->translate(x, 0);
+    return strip;
 }
 
 void Background::addStrip(const Ref<Group>& group, const LayoutSetting& setting) {
@@ -42,10 +48,8 @@ void Background::addStrip(const Ref<Group>& group, const LayoutSetting& setting)
         resetGroupCenter(*group);
         group->scale(skyScale, skyScale);
     }
-    const Screen area = screen();
-    component::add<component::EndlessMoving>(
-        *group, {.speed = setting.number("auto_speed"),
-                 .limit = Span{area.L - stripWrapMargin, area.R + stripWrapMargin}});
+    component::add<component::EndlessMoving>(*group,
+                                             {.speed = setting.number("auto_speed"), .limit = stripLimit()});
     const Bounds box = group->contentBounds();
     strips_.push_back({group,
                        {.moveRatioX = setting.has("speed") ? setting.number("speed") : defaultSpeed,

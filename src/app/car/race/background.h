@@ -7,7 +7,8 @@ namespace ruxi::car {
 
 // The scenery behind a road, built from a layout whose groups are endless strips. Their settings: "speed" is
 // the share of the camera's way that a strip follows, "auto_speed" its own drift in a tick, and "combine=1"
-// doubles it side by side. Throws when the layout is missing, or its name is no plain one.
+// repeats it side by side as often as the screen's width needs. Throws when the layout is missing, or its
+// name is no plain one.
 class Background : public levels::Background {
   public:
     Background(Group& parent, const std::string& layoutName);
