@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "app/car/document/car_fit.h"
 #include "app/car/vehicles/car_sounds.h"
 #include "app/car/vehicles/particle_object.h"
 #include "app/car/vehicles/wheel_maker.h"
@@ -111,6 +112,27 @@ TEST_F(CarTest, EveryCarGetsOverTheRopeBridgeAndThroughTheSnow) {
         EXPECT_GE(car->getChassis()->x, road->endPosMark->x) << name;
         ctx->physicsJoints.removeAll();
         road->removeSelf();
+    }
+}
+
+TEST_F(CarTest, ItsSizeGoesByWhatIsPaintedWhereverThatLiesOnAPageOfAnyWidth) {
+    const struct {
+        double page, left, right, length;  // with the wheels
+    } cases[] = {
+        {1536, -500, 500, 372}, {3640, -500, 500, 372}, {3640, -1700, -700, 372}, {3640, -1800, 1800, 461}};
+    for (const auto& [page, left, right, length] : cases) {
+        SCOPED_TRACE(std::to_string(page) + " from " + std::to_string(left));
+        OpenedCar saved = carOf(
+            [=](const GridCell& cell, const CellGrid& grid) {
+                return cell.row == grid.rows() && cell.centre.x > left && cell.centre.x < right;
+            },
+            page);
+        putOnWheels(saved.document);
+        put(saved);
+        const Bounds box = car->getOriginBoundary()->contentBounds();
+        EXPECT_NEAR(box.width(), length, 5);
+        EXPECT_NEAR(box.centre().x, car->getChassis()->worldPlace().x, 10);
+        EXPECT_LT(car->getBody()->contentWidth(), 470);  // a tap beside the car is none on it
     }
 }
 

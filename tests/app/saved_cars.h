@@ -17,11 +17,13 @@ inline WheelRecord wheelAt(double x, const std::string& name = "07", Vec2 size =
 }
 
 // A free car. `isPainted` says which cells make its shape.
-inline OpenedCar carOf(const std::function<bool(const GridCell&, const CellGrid&)>& isPainted) {
-    CarDocument document{.size = canvas,
-                         .shapeInfo = {{{-canvas.x / 2, -canvas.y / 2, canvas.x / 2, canvas.y / 2}}},
-                         .canvasSize = canvas,
-                         .courseSize = canvas,
+inline OpenedCar carOf(const std::function<bool(const GridCell&, const CellGrid&)>& isPainted,
+                       double pageWidth = canvas.x) {
+    const Vec2 page{pageWidth, canvas.y};
+    CarDocument document{.size = page,
+                         .shapeInfo = {{{-page.x / 2, -page.y / 2, page.x / 2, page.y / 2}}},
+                         .canvasSize = page,
+                         .courseSize = page,
                          .wheels = {wheelAt(-430), wheelAt(430)}};
     const CellGrid grid(document.shapeInfo.info);
     for (const GridCell& cell : grid.cells())

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "lib/math/geometry.h"
+#include "lib/system/screen.h"
 
 namespace ruxi::car {
 
@@ -14,7 +15,7 @@ Bounds boxAround(Vec2 centre, Vec2 size) {
 }
 
 // Around all pixels that are not clear, from the picture's middle.
-std::optional<Bounds> paintedBounds(const Pixels& pixels) {
+std::optional<Bounds> paintIn(const Pixels& pixels) {
     std::optional<Bounds> box;
     for (int row = 0; row < pixels.height; ++row) {
         const unsigned char* alphas = &pixels.rgba[static_cast<std::size_t>(row) * pixels.width * 4 + 3];
@@ -29,6 +30,30 @@ std::optional<Bounds> paintedBounds(const Pixels& pixels) {
     return box;
 }
 
+std::optional<Bounds> paintIn(const ShapeInfo& shape) {
+    std::optional<Bounds> box;
+    for (const GridCell& cell : shape.grids) {
+        const Bounds square = boxAround(cell.centre, {shape.info.width, shape.info.height});
+        box = box.value_or(square).united(square);
+    }
+    return box;
+}
+
+// With the wheels and stickers of the car. Without paint and parts it is the whole canvas.
+Bounds withParts(const CarDocument& car, std::optional<Bounds> paint) {
+    const auto add = [&](const Placement& part, Vec2 size) {
+        const Bounds box = boxAround(part.position - car.canvasTransform.position, size);
+        paint = paint.value_or(box).united(box);
+    };
+    for (const WheelRecord& wheel : car.wheels) add(wheel.transform, wheel.size);
+    for (const auto* stickers : {&car.attachments, &car.unknownAttachments})
+        for (const AttachmentRecord& sticker : *stickers) {
+            const Vec2 scale = sticker.transform.scale;
+            add(sticker.transform, {std::abs(sticker.size.x * scale.x), std::abs(sticker.size.y * scale.y)});
+        }
+    return paint.value_or(boxAround({}, car.canvasSize));
+}
+
 // The part of the saved canvas that paint, wheels and stickers take up, down to its bottom line.
 Bounds usedBounds(const OpenedCar& car) {
     const CarDocument& saved = car.document;
@@ -37,31 +62,46 @@ Bounds usedBounds(const OpenedCar& car) {
     const std::optional<Pixels> pixels = captureObject(*picture);
     if (!pixels) return canvas;
 
-    Bounds used = paintedBounds(*pixels).value_or(boxAround({0, canvas.yMax}, {}));
-    const auto add = [&](const Placement& part, Vec2 size) {
-        used = used.united(boxAround(part.position - saved.canvasTransform.position, size));
-    };
-    for (const WheelRecord& wheel : saved.wheels) add(wheel.transform, wheel.size);
-    for (const auto* stickers : {&saved.attachments, &saved.unknownAttachments})
-        for (const AttachmentRecord& sticker : *stickers) {
-            const Vec2 scale = sticker.transform.scale;
-            add(sticker.transform, {std::abs(sticker.size.x * scale.x), std::abs(sticker.size.y * scale.y)});
-        }
+    const Bounds used = withParts(saved, paintIn(*pixels).value_or(boxAround({0, canvas.yMax}, {})));
     return {std::max(used.xMin, canvas.xMin), std::max(used.yMin, canvas.yMin),
             std::min(used.xMax, canvas.xMax), canvas.yMax};
 }
 
 }  // namespace
 
+Bounds paintedBounds(const CarDocument& car) {
+    return withParts(car, paintIn(car.shapeInfo));
+}
+
+void putOnWheels(CarDocument& car) {
+    const std::optional<Bounds> paint = paintIn(car.shapeInfo);
+    if (!paint || car.wheels.empty()) return;
+    const auto place = [](const WheelRecord& wheel) { return wheel.transform.position.x; };
+    const auto [first, last] = std::ranges::minmax(car.wheels, {}, place);
+    const double shift = car.canvasTransform.position.x, left = paint->xMin + shift,
+                 right = paint->xMax + shift;
+    const double middle = (place(first) + place(last)) / 2;
+    const double reach = (screen().W + car.shapeInfo.info.width) / 2;
+    const bool isOverWheels = left <= place(first) && right >= place(last);
+    if (isOverWheels || (left >= middle - reach && right <= middle + reach)) return;
+
+    const double way = std::round(middle - (left + right) / 2);
+    car.canvasTransform.position.x += way;
+    for (auto* stickers : {&car.attachments, &car.unknownAttachments})
+        for (AttachmentRecord& sticker : *stickers) sticker.transform.position.x += way;
+}
+
 Fit fitPicture(const OpenedCar& car, Vec2 area) {
     const Vec2 saved = car.document.canvasSize;
-    const Bounds used = saved.x <= area.x && saved.y <= area.y ? boxAround({}, saved) : usedBounds(car);
+    const double aside = car.document.canvasTransform.position.x;
+    const bool isWhole = aside == 0 && saved.x <= area.x && saved.y <= area.y;
+    const Bounds used = isWhole ? boxAround({}, saved) : usedBounds(car);
     const double scale =
         std::min(area.x / std::max(used.width(), area.x), area.y / std::max(used.height(), area.y));
 
     // The margins are whole pixels: a shift by half a one would blur the picture with every reopening.
     const Vec2 spare = area - saved * scale;
-    const Vec2 centred{std::floor(spare.x / 2) - spare.x / 2, spare.y / 2};
+    const Vec2 centred{std::floor(spare.x / 2) - spare.x / 2 + std::round(aside * scale), spare.y / 2};
     const Bounds shown =
         boxAround(Fit{scale, centred}(used.centre()), Vec2{used.width(), used.height()} * scale);
     return {scale, centred + Vec2{std::round(clampBoxInToBox(shown, boxAround({}, area)).x), 0}};

@@ -4,6 +4,14 @@
 
 namespace ruxi::car {
 
+// Around the paint, wheels and stickers of a saved car, from the middle of its canvas. What is painted is
+// told by the cells of its shape, so this reads no picture; the rim of a broad brush lies a little beyond.
+Bounds paintedBounds(const CarDocument& car);
+
+// The wheels wait in the middle of the page, unseen. What a child has painted far beside them is put over
+// them, as it would be on an upright page; a car that has its wheels stays as it is.
+void putOnWheels(CarDocument& car);
+
 // Scales, then shifts: from a saved car's frame to a page's.
 struct Fit {
     double scale = 1;
@@ -15,7 +23,7 @@ struct Fit {
     }
 };
 
-// Puts the middle of a saved car's picture on a canvas of another size, standing on its bottom line.
+// Puts the middle of a saved car on that of a canvas of any size, standing on its bottom line.
 // Empty paper is cut off, and the car moves sideways before it shrinks. So it shrinks only as far as
 // the smallest screen needs, however often it is reopened.
 Fit fitPicture(const OpenedCar& car, Vec2 area);

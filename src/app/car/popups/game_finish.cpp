@@ -57,10 +57,10 @@ Ref<Group> GameFinish::addWindow(LayoutNode& layout) {
 
 void GameFinish::addCar(Group& parent, const LayoutRecord& place) {
     const CarDocument& document = openedCar_.document;
-    // A car divides the scale it is given by its document's.
-    const double scale =
-        std::min(place.width / std::min(document.size.x, screen().W), place.height / document.size.y) *
-        document.scale;
+    // A car divides the scale it is given by its document's, and makes itself smaller if it is longer than an
+    // upright page.
+    const Vec2 page{std::min(document.size.x, screen().W), document.size.y};
+    const double scale = std::min(place.width / page.x, place.height / page.y) * document.scale;
     car_ = createIn<Car>(parent, *carContext_, openedCar_, scale);
     car_->setPosition({place.x, place.y});
     car_->start();

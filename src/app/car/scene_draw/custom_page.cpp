@@ -1,6 +1,7 @@
 #include "app/car/scene_draw/custom_page.h"
 
 #include "app/car/document/car_config.h"
+#include "app/car/document/car_fit.h"
 #include "app/car/painting/draw_wheel_layer.h"
 #include "lib/system/screen.h"
 
@@ -88,6 +89,7 @@ void CustomPage::show(double delay) {
 
 void CustomPage::saveToFile(std::function<void(bool)> done) {
     CarDocument document = canvasLayer_->toData();
+    putOnWheels(document);
     document.scene = options_.opened ? options_.opened->document.scene : options_.sceneName;
     Document whole{entry_, canvasLayer_->capturePictures()};
     whole.files.push_back({"data.json", encodeJson(toJson(document))});

@@ -1,5 +1,6 @@
 #include "app/car/vehicles/car.h"
 
+#include "app/car/document/car_fit.h"
 #include "app/car/document/car_sticker.h"
 #include "app/car/vehicles/particle_object.h"
 #include "app/car/vehicles/wheel_maker.h"
@@ -19,17 +20,20 @@ constexpr double hubSize = 64;  // in a wheel's own units
 
 // A car that is longer than an upright page is as large as one that fills that.
 double scaleOf(const CarDocument& document, double carScale) {
-    double left = 0, right = 1;
-    for (const GridCell& cell : document.shapeInfo.grids) {
-        left = std::min(left, cell.centre.x - document.shapeInfo.info.width / 2);
-        right = std::max(right, cell.centre.x + document.shapeInfo.info.width / 2);
-    }
-    for (const WheelRecord& wheel : document.wheels) {
-        const double x = wheel.transform.position.x - document.canvasTransform.position.x;
-        left = std::min(left, x - wheel.size.x / 2);
-        right = std::max(right, x + wheel.size.x / 2);
-    }
-    return carScale / document.scale * std::min(1.0, screen().W / (right - left));
+    const double length = std::min(paintedBounds(document).width(), document.canvasSize.x);
+    return carScale / document.scale * std::min(1.0, screen().W / length);
+}
+
+// How much of the canvas, from its middle, is the body. The empty sides of a wide page are none: the car
+// would be heavy to turn, and a tap far beside it would make it jump.
+Span bodySpan(const CarDocument& document) {
+    constexpr double brushReach = 100;
+    const Bounds painted = paintedBounds(document);
+    const double middle = -document.canvasTransform.position.x, edge = document.canvasSize.x / 2;
+    if (document.shapeInfo.grids.empty()) return {-edge, edge};  // a single dot has no cells
+    const double reach =
+        std::max(screen().W / 2, std::max(middle - painted.xMin, painted.xMax - middle) + brushReach);
+    return {std::max(-edge, middle - reach), std::min(edge, middle + reach)};
 }
 
 physics::Fixture outlineOf(const Bounds& box, const Transform& toBody) {
@@ -104,8 +108,12 @@ void Car::build() {
     body_ = createIn<Group>(*this);
     picture_ = createIn<Group>(*body_);
     const Vec2 place = document.canvasTransform.position * scaleRatio_;
-    bodyImage_ = createIn<Image>(*picture_, Picture(car_.body), document.canvasSize.x, document.canvasSize.y,
-                                 place.x, place.y);
+    const Span shown = bodySpan(document);
+    const Vec2 page = document.canvasSize;
+    canvasMiddle_ = {-shown.centre(), 0};
+    bodyImage_ = createIn<Image>(
+        *picture_, Picture(car_.body, {.x = shown.low / page.x + 0.5, .width = shown.length() / page.x}),
+        shown.length(), page.y, place.x + shown.centre() * scaleRatio_, place.y);
     bodyImage_->scale(scaleRatio_, scaleRatio_);
     for (const AttachmentRecord& sticker : document.attachments) addSticker(sticker);
     for (const WheelRecord& wheel : document.wheels) addWheelOf(wheel);
@@ -157,6 +165,10 @@ void Car::placeChassis() {
     addChassis({0, axleY_}, {body.width(), height});
 }
 
+Vec2 Car::placeOf(const GridCell& cell) const {
+    return bodyImage_->transform().apply(cell.centre + canvasMiddle_);
+}
+
 void Car::addBoundary() {
     std::optional<Bounds> all;
     const auto include = [&all](const std::optional<Bounds>& box) {
@@ -165,7 +177,7 @@ void Car::addBoundary() {
     const ShapeInfo& shape = car_.document.shapeInfo;
     const Vec2 half = Vec2{shape.info.width, shape.info.height} * (scaleRatio_ / 2);
     for (const GridCell& cell : shape.grids) {
-        const Vec2 centre = bodyImage_->transform().apply(cell.centre);
+        const Vec2 centre = placeOf(cell);
         include(Bounds{centre.x - half.x, centre.y - half.y, centre.x + half.x, centre.y + half.y});
     }
     for (const std::vector<Ref<DisplayObject>>& parts : {picture_->children(), wheels()})
@@ -183,8 +195,7 @@ std::vector<physics::Fixture> Car::createBodyShape() const {
     std::vector<physics::Fixture> fixtures;
     for (const GridCell& cell : shape.grids)
         fixtures.push_back(
-            {.shape = physics::BoxShape{half.x, half.y, bodyImage_->transform().apply(cell.centre)},
-             .friction = cellFriction});
+            {.shape = physics::BoxShape{half.x, half.y, placeOf(cell)}, .friction = cellFriction});
     fixtures.insert(fixtures.end(), outlines_.begin(), outlines_.end());
     return fixtures;
 }

@@ -26,7 +26,7 @@ class Car : public SprungVehicle {
     void setAlarm(bool isOn);
     // Scales the picture of the body only.
     void setScale(double factor) override;
-    // A hidden box around paint, stickers and wheels. The body is larger: it is the whole page.
+    // A hidden box around paint, stickers and wheels. The body is larger: it is the page.
     Ref<DisplayObject> getOriginBoundary() const override { return boundary_; }
 
     // Where the smoke is drawn: its last child, until a camera takes it as a layer.
@@ -45,9 +45,11 @@ class Car : public SprungVehicle {
     void addWheelOf(const WheelRecord& record);
     void placeChassis();
     void addBoundary();
+    Vec2 placeOf(const GridCell& cell) const;  // in the body
 
     OpenedCar car_;
     double carScale_, scaleRatio_, axleY_ = 0;
+    Vec2 canvasMiddle_;  // in the picture of the body
     Ref<Group> picture_, particleParent_;
     Ref<DisplayObject> bodyImage_, boundary_;
     std::vector<physics::Fixture> outlines_;  // of stickers and hubs, as they were placed
