@@ -1,5 +1,7 @@
 #include "app/car/painting/color_picker.h"
 
+#include <algorithm>
+
 #include "app/car/document/car_config.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/tap.h"
@@ -49,6 +51,15 @@ Ref<DisplayObject> ColorPicker::onCellRender(int index) {
     if (entry.selected) selected_ = index;
     swatches_.push_back(swatch);
     return swatch;
+}
+
+// In a wide bar they are larger, and fill it.
+void ColorPicker::onInsertContent(Group& content) {
+    constexpr double largest = 1.35;
+    const double room = width_ - eraserRoom - 2 * padding;
+    const double factor = std::clamp(room / boundsInParent(content).width(), 1.0, largest);
+    content.scale(factor, factor);
+    PickerView::onInsertContent(content);
 }
 
 void ColorPicker::select(std::optional<int> index) {

@@ -22,6 +22,7 @@ class ColorPicker : public PickerView {
   protected:
     void build() override;
     Ref<DisplayObject> onCellRender(int index) override;
+    void onInsertContent(Group& content) override;
 
   private:
     double width_;

@@ -33,6 +33,12 @@ Ref<Image> addMap(Group& parent) {
     return map;
 }
 
+// On a wide screen the map grows until it is nearly as high.
+double mapScale(const Image& map) {
+    constexpr double share = 0.74;
+    return std::max(1.0, share * std::min(screen().RW / map.width(), screen().RH / map.height()));
+}
+
 }  // namespace
 
 void LevelSelect::build() {
@@ -40,6 +46,8 @@ void LevelSelect::build() {
     addDimmer(*this);
     paper_ = createIn<Group>(*this, screen().CX, screen().CY);
     const Ref<Image> map = addMap(*paper_);
+    const double size = mapScale(*map);
+    paper_->scale(size, size);
 
     std::vector<std::string> levelIds;
     for (const LevelInfo& level : levelSetting()) levelIds.push_back(level.levelId);
