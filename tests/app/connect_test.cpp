@@ -13,6 +13,7 @@
 #include "lib/config/app.h"
 #include "lib/link/reach_choice.h"
 #include "lib/scenes/loading.h"
+#include "lib/system/screen.h"
 #include "strokes/sharing/data_packer.h"
 
 namespace ruxi {
@@ -705,14 +706,14 @@ TEST_F(Connect, ABigScreenFitsEachDrawingIntoItsHalfAndGoesToWhoAsksLast) {
                .link = Reach::machine});
         other->ask({.mode = Mode::monitor});
         wait(1500);
-        far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::vs, .screenWH = {2304, 1800}}});
+        far->ask({.mode = Mode::monitor, .monitor = {.sceneName = Mode::vs, .screenWH = {3640, 2048}}});
         play("wait 2500ms\nexpect no \"drop\"");
         EXPECT_TRUE(other->story().ends_with("lost "));
         EXPECT_TRUE(far->story().ends_with("vs_draw_monitor_sync "));
         const Bounds first = mirrorCanvas(1).contentBounds(), second = mirrorCanvas(2).contentBounds();
         EXPECT_LE(isLandscape ? first.xMax - second.xMin : first.yMax - second.yMin, 0.01);
-        EXPECT_NEAR(first.width(), isLandscape ? 1152 : 1536, 1);
-        EXPECT_NEAR(first.width() / first.height(), 2304 / 1800.0, 0.001);
+        EXPECT_NEAR(first.width(), isLandscape ? screen().RW / 2 : 1536, 1);
+        EXPECT_NEAR(first.width() / first.height(), 3640 / 2048.0, 0.001);
 
         far->send("near", {Command::bytes, "monitor_vs_draw_bytes_data",
                            *packMonitorBytesData({"", streamOfLine({-300, 500}, {100, 500})})});

@@ -1,12 +1,13 @@
 #include "app/ui/scene_monitor/mirror_canvas.h"
 
 #include "app/connect/game_pen.h"
+#include "engine/device/viewport.h"
 
 namespace ruxi::monitor {
 
 namespace {
 
-constexpr double largestArea = 1536.0 * largestCanvas;  // no screen has more
+constexpr double largestArea = Viewport::widestVisible * 2048;  // no screen has more
 constexpr int mostFingers = 128;
 
 }  // namespace
