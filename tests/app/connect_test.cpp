@@ -534,6 +534,8 @@ TEST_F(Connect, ALateYesCountsOnlyWhileTheChildIsStillThere) {
     EXPECT_EQ(strokeIdsIn(far->messages), (std::vector{600, 700}));
     play("expect no \"link-on\"\ntap \"drop\"\nwait 500ms");
     tap("back");
+    EXPECT_EQ(far->story(), "");
+    tap("alert-1");
     EXPECT_EQ(far->story(), "lost ");
 
     enterGames();
@@ -769,6 +771,28 @@ TEST_F(Connect, OnlyAGrownUpTurnsTheNetworkOnAndItIsRemembered) {
     play("expect no \"devices\"");
     chooseReach({});
     EXPECT_EQ(reachChoice().reach, Reach::machine) << "off is remembered too";
+}
+
+TEST_F(Connect, NoListHasASwitchThatWouldCutOffWhoIsPlayedWith) {
+    chooseReach({});
+    openPage();
+    const auto hasSwitch = [this](const char* button) {
+        tap(button);
+        const bool isShown = findShown("network") != nullptr;
+        tap("close");
+        return isShown;
+    };
+    EXPECT_TRUE(hasSwitch("link-on"));
+    EXPECT_TRUE(hasSwitch("tv"));
+    connectTv();
+    tv->signal("monitor_answer_yes,2304,2048");
+    wait(100);
+    EXPECT_FALSE(hasSwitch("link-on")) << "beside a big screen";
+    tap("tv-on");
+    invite("far");
+    far->signal("dual_draw_answer_yes");
+    wait(100);
+    EXPECT_FALSE(hasSwitch("tv")) << "beside a partner";
 }
 
 // --- Damaged messages. Others come with --gtest_shuffle --gtest_repeat=100.

@@ -321,6 +321,31 @@ TEST_F(Games, LeavingAtOnceLosesNoDrawingAndEachHasItsOwnBounds) {
     EXPECT_EQ(far->story(), "touches vs_draw_remote_end lost ");
 }
 
+// Both children lose the drawing then, also when only the partner has drawn.
+TEST_F(Games, WhoeverLeavesAPartnerIsAskedFirst) {
+    const auto tapBack = [this] {
+        tap("back");
+        play("expect \"alert\"");
+        EXPECT_EQ(far->story(), "");
+    };
+    for (const Mode game : {Mode::tutorial, Mode::pingpong, Mode::cooperation, Mode::vs}) {
+        join(game);
+        EXPECT_TRUE(scenes().current().as<MyScene>()->holdsUnsavedWork());
+        tap("drop");
+        tapBack();
+        tap("alert-2");
+        play("wait 1000ms\nexpect scene " + screenOf(game));
+        tapBack();
+        tap("alert-1");
+        EXPECT_EQ(far->story(), "lost ");
+        play("wait 3000ms\nexpect scene home");
+    }
+    join(Mode::cooperation);
+    tap("drop");
+    tapBack();
+    play("wait 40000ms\nexpect \"result\"\nexpect no \"alert\"");
+}
+
 TEST_F(Games, AnEmptyCanvasIsNoFailureButAFullDiskIs) {
     join(Mode::vs);
     wait(4000);

@@ -76,6 +76,7 @@ void BaseCustomPage::draw(const std::vector<RemoteTouch>& touches) const {
 
 void BaseCustomPage::forgetPartner() {
     const std::string deviceId = std::exchange(partnerId_, {});
+    dialog_.close();  // it asked whether to go on with this partner
     tv_.partnerId.clear();
     listening_.reset();
     relay_.removeViewer(deviceId);
@@ -98,7 +99,8 @@ bool BaseCustomPage::onConnect(const std::string& deviceId) {
 }
 
 void BaseCustomPage::invitePartner() {
-    dialog_ = showSelectDeviceDialog({.speech = connectText("common", "speech_game_draw_together"),
+    dialog_ = showSelectDeviceDialog({.hasSwitch = tv_.tvDeviceId().empty(),
+                                      .speech = connectText("common", "speech_game_draw_together"),
                                       .onSelect = [this](const std::string& deviceId) { invite(deviceId); }});
 }
 
@@ -115,6 +117,17 @@ void BaseCustomPage::invite(const std::string& deviceId) {
         .request = {.mode = options_.mode, .bytesData = options_.tvPicture.getDrawBytesData()},
         .onAccepted = onAccepted,
         .onFailure = [this] { relay_.removeViewer(std::exchange(invitedId_, {})); }});
+}
+
+// It asks whether to go on, since the green button is the one that small children press.
+void BaseCustomPage::askToLeave(const Callback<>& onLeave) {
+    if (partnerId_.empty()) return onLeave();
+    dialog_ = showAskDialog({.title = connectText("common", "leave_title"),
+                             .content = connectText("common", "leave_content"),
+                             .pictures = {dialogPicture("invite")},
+                             .speech = connectText("common", "leave_content"),
+                             .cancelable = true},
+                            {}, onLeave);
 }
 
 void BaseCustomPage::showLostDialog(const Callback<>& onClose) {

@@ -51,6 +51,12 @@ class BaseCustomPage {
     // there was one.
     bool onConnect(const std::string& deviceId);
 
+    // Before the page is left: asks while there is a partner, whom that would leave alone. Otherwise it calls
+    // `onLeave` at once.
+    void askToLeave(const Callback<>& onLeave);
+    // For the end of a game.
+    void closeQuestion() { dialog_.close(); }
+
     // "The connection is lost", with its one button. An invitation that takes the dialog's place closes it
     // too.
     void showLostDialog(const Callback<>& onClose);

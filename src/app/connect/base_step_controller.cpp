@@ -37,8 +37,10 @@ void BaseStepController::onInit() {
 }
 
 void BaseStepController::onHomeBack() {
-    page_.disconnectRemoteDevice();
-    StepController::onHomeBack();
+    page_.askToLeave([this] {
+        page_.disconnectRemoteDevice();
+        StepController::onHomeBack();
+    });
 }
 
 }  // namespace ruxi::connect

@@ -19,7 +19,7 @@ class BaseStepController : public StepController {
   protected:
     void placeButtons() override;
     void onInit() override;
-    // Ends the partnership first, so that the partner need not wait for our saving.
+    // Asks, and ends the partnership first, so that the partner need not wait for our saving.
     void onHomeBack() override;
 
   private:

@@ -39,6 +39,7 @@ Ref<ui::SwitchButton> TvConnection::createTvButton(Group& parent) {
 void TvConnection::choose() {
     list_ = showSelectDeviceDialog({.includesTvs = true,
                                     .excludedId = partnerId,
+                                    .hasSwitch = partnerId.empty(),
                                     .onSelect = [this](const std::string& deviceId) { ask(deviceId); }});
 }
 

@@ -35,6 +35,8 @@ const std::map<std::string, Texts> sections = {
          {"connecting_button", "❌"},
          {"button_left", "❌"},
          {"button_right", "✔️"},
+         {"leave_title", "提醒"},
+         {"leave_content", "还想和伙伴一起画吗？"},
          {"game_in_development_title", "提示"},
          {"game_in_development_content", "游戏正在开发中"},
          {"game_in_development_button", ""},

@@ -107,7 +107,7 @@ void DeviceList::addCard() {
 
 void DeviceList::addFooter() {
     const bool hasWindows = bridge().link() && bridge().link()->canOpenWindow();
-    const bool hasSwitch = !reachChoice().isFixed;
+    const bool hasSwitch = choice_.hasSwitch && !reachChoice().isFixed;
     double x = -footerStep * (hasWindows + hasSwitch) / 2;
 
     const Ref<Group> own = createIn<Group>(*card_, x, footerY);

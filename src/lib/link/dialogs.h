@@ -50,6 +50,8 @@ Dialog showQuitDialog();
 struct DeviceChoice {
     bool includesTvs = false;
     std::string excludedId;
+    // For "Home network". Not beside a partner or a big screen: one tap would cut them off.
+    bool hasSwitch = true;
     std::string speech;
     Callback<const std::string&> onSelect;  // may be a window that was promised, see Bridge
 };

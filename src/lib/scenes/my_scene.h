@@ -37,7 +37,8 @@ class MyScene : public Scene, public Context {
 
     // It holds a child's work that it cannot keep yet: invitations are turned away.
     virtual bool isBusy() const { return false; }
-    // It holds a child's work that goes when the program ends: the window's close button asks first.
+    // It holds a child's work that goes when the program ends, or another child who would be left alone: the
+    // window's close button asks first.
     virtual bool holdsUnsavedWork() const { return isBusy(); }
     // The screen is about to be left for a game with that device, behind the loading overlay.
     // It keeps what is to be kept, and then calls `done`. When that failed it says false, and stays.

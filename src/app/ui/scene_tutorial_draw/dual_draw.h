@@ -15,6 +15,7 @@ class DualDraw {
     DualDraw(const DualDraw&) = delete;
 
     connect::BaseCustomPage& base() { return base_; }
+    bool hasPartner() const { return !base_.otherDeviceId().empty(); }
     void addConnectButton(Group& parent);
 
   private:

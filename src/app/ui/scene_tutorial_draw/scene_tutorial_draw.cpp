@@ -56,7 +56,9 @@ void SceneTutorialDraw::onHide(ScenePhase phase) {
 }
 
 bool SceneTutorialDraw::holdsUnsavedWork() const {
-    return page_ && page_->holdsUnsavedWork();
+    if (!page_) return false;
+    const DualDraw* const dualDraw = page_->dualDraw();
+    return page_->holdsUnsavedWork() || (dualDraw && dualDraw->hasPartner());
 }
 
 // The invitation promised that the drawing is kept. A saved one that is unchanged needs no copy.

@@ -220,6 +220,11 @@ void GamePage::askToFinish(Callback<> onYes, Callback<> onNo) {
                                   .onCancel = onNo});
 }
 
+void GamePage::closeQuestion() {
+    question_.close();
+    base_.closeQuestion();
+}
+
 bool GamePage::undoOwn() {
     return undo(*canvas_, "canvas_undo");
 }
@@ -260,7 +265,7 @@ std::string GamePage::getDrawBytesData() const {
 void GamePage::stop() {
     if (!std::exchange(isPlaying_, false)) return;
     ticks_.reset();
-    question_.close();
+    closeQuestion();
     endStrokes();
     canvas_->setDrawable(false);
     showUndo(false);

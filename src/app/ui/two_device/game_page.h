@@ -67,7 +67,7 @@ class GamePage {
     // Rings, and says that text.
     void announce(const std::string& key) const;
     void askToFinish(Callback<> onYes, Callback<> onNo = {});
-    void closeQuestion() { question_.close(); }
+    void closeQuestion();
 
     bool hasOwnStrokes() const { return canvas_ && !canvas_->isEmpty(); }
     // Take back the last stroke that is in no step yet, also on the TV. False when there is none.

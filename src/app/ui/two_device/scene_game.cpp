@@ -134,7 +134,8 @@ void SceneGame::back() {
 }
 
 bool SceneGame::holdsUnsavedWork() const {
-    return page_ && *saving_ == Saving::notBegun && page_->hasOwnStrokes();
+    const bool isPlaying = page_ && *saving_ == Saving::notBegun;
+    return isPlaying && (page_->hasOwnStrokes() || !page_->base().otherDeviceId().empty());
 }
 
 void SceneGame::onConnect(const std::function<void(bool)>& done, const std::string& deviceId) {
