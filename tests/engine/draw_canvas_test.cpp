@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/base/random.h"
 #include "engine/display/group.h"
 #include "engine/draw/gl_texture.h"
@@ -145,6 +147,43 @@ TEST(Canvas, anEmptyOneTakesNoMemory) {
     screen->invalidate();
     EXPECT_EQ(pixelAt(*capturePixels(*screen), 30, 30).a, 0);
     EXPECT_LT(GlTexture::totalBytes() - before, 100'000);
+}
+
+// As it is seen at a share of its size, which its smaller copies are for.
+std::vector<unsigned char> shownAt(double share, CanvasTexture& canvas) {
+    const double width = share * canvas.width(), height = share * canvas.height();
+    return painted(static_cast<int>(std::ceil(width)), static_cast<int>(std::ceil(height)),
+                   [&](Painter& painter) {
+                       painter.box(Picture(Ref<Texture>(&canvas)), {}, {0, 0, width, height});
+                   })
+        .rgba;
+}
+
+TEST(Canvas, shownSmallerItFollowsEveryStroke) {
+    // Sides that can't be halved evenly, down to a single pixel.
+    for (const auto& [width, height] : {std::pair(601, 347), {256, 512}, {3, 600}}) {
+        const Ref<CanvasTexture> canvas(new CanvasTexture(width, height));
+        std::vector<int> numbers;
+        for (int step = 0; step < 60; ++step) {
+            SCOPED_TRACE(step);
+            if (step % 7 == 6) {
+                numbers.pop_back();
+                canvas->removeLast();
+                canvas->redraw();
+            } else {
+                numbers.push_back(step);
+                canvas->draw(movement(step, 40, 600));
+                canvas->invalidate();
+            }
+            shownAt(step % 3 ? 0.4 : 0.2, *canvas);
+            if (step % 5) continue;
+            const Ref<CanvasTexture> fresh(new CanvasTexture(width, height));
+            for (const int number : numbers) fresh->draw(movement(number, 40, 600));
+            fresh->invalidate();
+            for (const double share : {0.4, 0.2, 0.07, 0.01})
+                ASSERT_TRUE(shownAt(share, *canvas) == shownAt(share, *fresh)) << share;
+        }
+    }
 }
 
 TEST(Canvas, keptObjectsFollowTheirFieldsAtARedraw) {

@@ -175,7 +175,8 @@ struct CanvasTexture::Kept {
     Ref<Group> holder{new Group};  // a group for the objects in the list, off the stage
 
     GlTexture picture;
-    std::uint64_t smallVersion = 0;                        // that the smaller copies were made from
+    bool isShownSmall = false;                             // so it needs mipmaps …
+    std::vector<std::uint64_t> copyVersions;               // … each of which shows such a version
     std::vector<std::shared_ptr<Checkpoint>> checkpoints;  // oldest first
     std::vector<GlTexture> spareTiles;
     int most = std::clamp(static_cast<int>(checkpointPixels / pixelWidth / pixelHeight), leastCheckpoints,
@@ -204,6 +205,10 @@ struct CanvasTexture::Kept {
     int firstChanged(int begin, int end) const;
     bool isRepairable(int first) const;
 
+    GlTexture newPicture() const {
+        return isShownSmall ? GlTexture::withRoom(pixelWidth, pixelHeight)
+                            : GlTexture(pixelWidth, pixelHeight);
+    }
     void carryOut();
     void begin();
     void paint(const DrawList& list, const std::optional<Bounds>& part);
@@ -495,7 +500,7 @@ bool CanvasTexture::Kept::holds(const DisplayObject* object) const {
 // --- The picture
 
 void CanvasTexture::Kept::begin() {
-    if (!picture) picture = GlTexture(pixelWidth, pixelHeight);
+    if (!picture) picture = newPicture();
     if (start)
         restore(*start);
     else if (startsEmpty)
@@ -601,7 +606,7 @@ void CanvasTexture::Kept::paint(const DrawList& list, const std::optional<Bounds
         return batch.look.texture == &canvas || batch.look.second == &canvas;
     };
     if (std::ranges::any_of(list.batches, showsThis)) {  // no picture can be read while it is painted
-        GlTexture next(pixelWidth, pixelHeight);
+        GlTexture next = newPicture();
         next.copyFrom(picture);
         render(list, {next.framebuffer(), pixelWidth, pixelHeight, {}, part});
         picture = std::move(next);
@@ -649,7 +654,7 @@ GlTexture& CanvasTexture::picture() {
 
 bool CanvasTexture::allocateAhead() {
     if (kept_->picture || kept_->isBlank) return false;
-    kept_->picture = GlTexture(kept_->pixelWidth, kept_->pixelHeight);
+    kept_->picture = kept_->newPicture();
     return true;
 }
 
@@ -666,9 +671,17 @@ int CanvasTexture::checkpointCount() const {
     return static_cast<int>(kept_->checkpoints.size());
 }
 
-void CanvasTexture::prepareSmall() {
+void CanvasTexture::prepareSmall(int copies) {
+    kept_->isShownSmall = true;
     if (kept_->isUnpainted()) return;
-    if (std::exchange(kept_->smallVersion, version()) != version()) picture().makeMipmaps();
+    GlTexture& whole = picture();
+    std::vector<std::uint64_t>& versions = kept_->copyVersions;
+    versions.resize(whole.mipmaps());  // none, when the picture was replaced
+    for (int i = 0; i < std::min(copies, whole.mipmaps()); ++i)
+        if (versions[i] != version())
+            whole.renewMipmap(i + 1, changedSince(std::exchange(versions[i], version())));
+    whole.makeMipmaps(copies);
+    versions.resize(whole.mipmaps(), version());
 }
 
 }  // namespace ruxi

@@ -69,7 +69,7 @@ class CanvasTexture : public Texture {
     int pixelWidth() override;
     int pixelHeight() override;
     unsigned glName() override;
-    void prepareSmall() override;
+    void prepareSmall(int copies) override;
     // For reading it. Whatever else painted there would spoil undo.
     GlTexture& picture();
     // Allocates the picture if painting is going to need it. Returns whether it did. That can take a

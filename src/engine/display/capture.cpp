@@ -43,13 +43,10 @@ class ShotTexture final : public Texture {
     int pixelWidth() override { return picture_.width(); }
     int pixelHeight() override { return picture_.height(); }
     unsigned glName() override { return picture_.name(); }
-    void prepareSmall() override {
-        if (!std::exchange(hasSmall_, true)) picture_.makeMipmaps();
-    }
+    void prepareSmall(int copies) override { picture_.makeMipmaps(copies); }
 
   private:
     GlTexture picture_;
-    bool hasSmall_ = false;
 };
 
 // `paint` draws in content space.

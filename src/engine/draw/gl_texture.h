@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <span>
+#include <vector>
 
 #include "engine/base/geometry.h"
 #include "engine/draw/picture_codec.h"
@@ -17,6 +18,8 @@ class GlTexture {
     GlTexture(int width, int height, const void* rgba = nullptr);
     // With its mipmaps.
     GlTexture(const RawPicture& picture, std::span<const RawPicture> smallerCopies);
+    // With room for mipmaps, but none are made yet. Its contents are undefined.
+    static GlTexture withRoom(int width, int height);
     GlTexture(GlTexture&& other) noexcept { *this = static_cast<GlTexture&&>(other); }
     GlTexture& operator=(GlTexture&& other) noexcept;
     ~GlTexture();
@@ -25,29 +28,35 @@ class GlTexture {
     unsigned name() const { return name_; }
     int width() const { return width_; }
     int height() const { return height_; }
-    unsigned framebuffer();
+    // To draw into the picture, or into one of its smaller copies: 1 is half as large, 2 a quarter …
+    unsigned framebuffer(int copy = 0);
     void clear();
     // Copies a part of another texture, of this one's size.
     void copyFrom(GlTexture& source, int x = 0, int y = 0);
     // Copies itself to a place in another texture, but only as much as lies in a part of that one, in
     // whole pixels.
     void copyInto(GlTexture& target, Vec2 place, const Bounds& part);
-    // Of the picture as it is now. Without a graphics card the driver first compiles a program for it, which
-    // takes 70 ms; so the first ones are made here, and only a picture that changes needs that.
-    void makeMipmaps();
-    bool hasMipmaps() const { return hasMipmaps_; }
+
+    // --- Smaller copies of the picture: mipmaps
+    // How many there are, from half the size down.
+    int mipmaps() const { return mipmaps_; }
+    // Makes those that are missing among the first so many, of the picture as it is now.
+    void makeMipmaps(int count);
+    // Makes a part of one anew from the next larger copy, where the picture changed. The part is given as
+    // shares of width and height.
+    void renewMipmap(int copy, const Bounds& part);
 
     static std::size_t totalBytes();
 
   private:
     unsigned name_ = 0;
-    unsigned framebuffer_ = 0;
+    std::vector<unsigned> framebuffers_;  // by copy, each made at its first use
     int width_ = 0, height_ = 0;
-    int opening_ = 0;  // of the GL context it was made in
-    bool hasMipmaps_ = false;
+    int opening_ = 0;       // of the GL context it was made in
+    bool hasRoom_ = false;  // for mipmaps
+    int mipmaps_ = 0;
 
     void begin();
-    RawPicture read();
     std::size_t bytes() const;
 };
 

@@ -149,6 +149,8 @@ struct View {
     int height() const { return target.height(); }
 };
 
+constexpr int mostCopies = 14;  // down to a single pixel
+
 class Renderer {
   public:
     Renderer() {
@@ -166,14 +168,16 @@ class Renderer {
         attribute(1, 2, GL_FLOAT, false, offsetof(Vertex, u));
         attribute(2, 4, GL_UNSIGNED_SHORT, true, offsetof(Vertex, colour));
         attribute(3, 4, GL_UNSIGNED_SHORT, true, offsetof(Vertex, inner));
-        glGenSamplers(4, samplers_);
-        for (int i = 0; i < 4; ++i) {
-            const int wrap = i & 1 ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        glGenSamplers(std::size(samplers_), samplers_);
+        for (int i = 0; i < std::ssize(samplers_); ++i) {
+            const int wrap = i & 1 ? GL_REPEAT : GL_CLAMP_TO_EDGE, copies = i / 2;
             glSamplerParameteri(samplers_[i], GL_TEXTURE_WRAP_S, wrap);
             glSamplerParameteri(samplers_[i], GL_TEXTURE_WRAP_T, wrap);
             glSamplerParameteri(samplers_[i], GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+            // One copy is sharper than two that are mixed, and costs a processor half as much.
             glSamplerParameteri(samplers_[i], GL_TEXTURE_MIN_FILTER,
-                                i & 2 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+                                copies ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+            glSamplerParameterf(samplers_[i], GL_TEXTURE_MAX_LOD, static_cast<float>(copies));
         }
     }
 
@@ -197,7 +201,7 @@ class Renderer {
 
     unsigned vertexArray_ = 0;
     unsigned buffers_[2] = {};
-    unsigned samplers_[4] = {};  // + 1 repeats, + 2 uses the smaller copies
+    unsigned samplers_[2 * (mostCopies + 1)] = {};  // + 1 repeats, + 2 for each smaller copy that it reads
     std::vector<View> views_;
     std::vector<GlTexture> layers_;  // by depth, kept from picture to picture
     GlTexture white_{1, 1, "\xff\xff\xff\xff"};
@@ -221,18 +225,18 @@ void setBlending(BlendMode mode) {
     }
 }
 
-// Whether a picture is shown whole, and so small that it needs smoothing.
-bool showsSmall(const Batch& batch, const Ref<Texture>& texture, const TextureArea& area) {
-    return !batch.look.isPart && area == TextureArea{} &&
-           (isShownSmall(batch.shownWidth, texture->pixelWidth()) ||
-            isShownSmall(batch.shownHeight, texture->pixelHeight()));
+// How many smaller copies are read of a picture that is shown whole.
+int copiesFor(const Batch& batch, const Ref<Texture>& texture, const TextureArea& area) {
+    if (batch.look.isPart || area != TextureArea{}) return 0;
+    return std::min(mostCopies, std::max(halvingsFor(batch.shownWidth, texture->pixelWidth()),
+                                         halvingsFor(batch.shownHeight, texture->pixelHeight())));
 }
 
 // Textures get ready before the first triangle: a canvas among them may paint
 // itself now, with this same renderer.
 void prepare(const Batch& batch, const Ref<Texture>& texture, const TextureArea& area) {
+    if (const int copies = copiesFor(batch, texture, area)) texture->prepareSmall(copies);
     texture->glName();
-    if (showsSmall(batch, texture, area)) texture->prepareSmall();
 }
 
 // Picture files are read, decoded and made smaller on all cores.
@@ -245,7 +249,7 @@ void prepareAll(const DrawList& list) {
     };
     forAll([](const Batch&, const Ref<Texture>& texture, const TextureArea&) { texture->beginLoading(); });
     forAll([](const Batch& batch, const Ref<Texture>& texture, const TextureArea& area) {
-        if (showsSmall(batch, texture, area)) texture->beginSmall();
+        if (copiesFor(batch, texture, area)) texture->beginSmall();
     });
     forAll(prepare);
 }
@@ -351,7 +355,7 @@ void Renderer::bind(int unit, const Ref<Texture>& texture, const TextureArea& ar
     int sampler = 0;
     const bool wraps = batch.look.effect && batch.look.effect->repeats >= 0;
     if (texture && !batch.look.isPart && area == TextureArea{} && (wraps || texture->repeats())) sampler += 1;
-    if (texture && showsSmall(batch, texture, area)) sampler += 2;
+    if (texture) sampler += 2 * copiesFor(batch, texture, area);
     const unsigned name = texture ? texture->glName() : white_.name();
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, name);

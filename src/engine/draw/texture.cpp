@@ -80,9 +80,9 @@ class PictureTexture final : public Texture {
         smaller_.emplace([pixels = pixels_] { return smallerCopies(*pixels); });
         smaller_->begin(pictureWorkers());
     }
-    void prepareSmall() override {
+    void prepareSmall(int copies) override {
         beginSmall();
-        if (!picture().hasMipmaps()) picture_.makeMipmaps();
+        picture().makeMipmaps(copies);
     }
 
     GlTexture& picture() {
@@ -147,14 +147,8 @@ class PartTexture final : public Texture {
     int pixelWidth() override { return width_; }
     int pixelHeight() override { return height_; }
 
-    unsigned glName() override {
-        if (!picture_) {
-            picture_ = GlTexture(width_, height_);
-            picture_.copyFrom(whole_->picture(), left_, top_);
-            picture_.makeMipmaps();
-        }
-        return picture_.name();
-    }
+    unsigned glName() override { return picture().name(); }
+    void prepareSmall(int copies) override { picture().makeMipmaps(copies); }
 
     static Key keyOf(const Texture* whole, const TextureArea& area) {
         return {whole, area.x, area.y, area.width, area.height};
@@ -165,6 +159,14 @@ class PartTexture final : public Texture {
     }
 
   private:
+    GlTexture& picture() {
+        if (!picture_) {
+            picture_ = GlTexture::withRoom(width_, height_);
+            picture_.copyFrom(whole_->picture(), left_, top_);
+        }
+        return picture_;
+    }
+
     Key key_;
     Ref<PictureTexture> whole_;
     GlTexture picture_;

@@ -30,8 +30,9 @@ class Texture : public RefCounted {
     // Begin what glName() and prepareSmall() will need soon, beside the main thread where that is possible.
     virtual void beginLoading() {}
     virtual void beginSmall() {}
-    // Makes mipmaps. Called before the picture is drawn at less than half its size.
-    virtual void prepareSmall() {}
+    // Makes mipmaps. Called before the picture is drawn at less than half its size, with how many of them are
+    // going to be read: the largest ones.
+    virtual void prepareSmall(int /*copies*/) {}
     // Changes whenever the picture's contents change.
     std::uint64_t version() const { return version_; }
     // The part that changed since a version, as shares of width and height.
