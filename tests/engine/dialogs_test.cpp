@@ -65,6 +65,22 @@ TEST_F(DialogsTest, AlertsAnswerOneAfterTheOther) {
     EXPECT_FALSE(findShown("alert"));
 }
 
+TEST_F(DialogsTest, AnOpenAlertMakesWayForOneThatComesFirst) {
+    ask("first");
+    ask("second");
+    engine.advance(100);
+    showAlert({.message = "urgent",
+               .onAnswer = [this](std::optional<int>) { answers += "!"; },
+               .comesFirst = true});
+    EXPECT_TRUE(isTextShown("urgent"));
+    EXPECT_FALSE(isTextShown("first"));
+    answer("alert-1");
+    EXPECT_TRUE(isTextShown("first"));
+    answer("alert-1");
+    EXPECT_TRUE(isTextShown("second"));
+    EXPECT_EQ(answers, "!0");
+}
+
 TEST_F(DialogsTest, AnAnswerMayAskAgain) {
     showAlert({.message = "one", .onAnswer = [&](std::optional<int>) { ask("two"); }});
     answer("alert-1");

@@ -4,6 +4,7 @@
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
 #include "engine/device/events.h"
+#include "engine/dialogs/alert.h"
 #include "engine/display/shape.h"
 #include "engine/display/touches.h"
 #include "engine/scene/scenes.h"
@@ -119,6 +120,10 @@ TEST_F(StartTest, TheCloseButtonAsksWhereWorkWouldBeLost) {
     const auto isAsked = [] { return closeListeners().any([](const CloseListener& ask) { return ask(); }); };
     EXPECT_FALSE(isAsked());
     lesson->hasStrokes = true;
+    const Ref<DisplayObject> other = showAlert({.message = "other"});
+    EXPECT_TRUE(isAsked());
+    EXPECT_FALSE(isTextShown("other"));  // the question does not wait behind it
+    other->removeSelf();
     for (const char* answer : {"alert-1", "alert-2"}) {
         EXPECT_FALSE(engine.isEnding());
         EXPECT_TRUE(isAsked());

@@ -86,8 +86,14 @@ class Alert : public Group {
     void open() {
         touches().holdBackPresses(500);
         isVisible = true;
-        card_->scale(0.8, 0.8);
-        transitions().add(card_, {.time = 200, .transition = Easing::outBack, .xScale = 1, .yScale = 1});
+        const double size = scaleInWindow();
+        card_->scale(0.8 * size, 0.8 * size);
+        transitions().add(card_,
+                          {.time = 200, .transition = Easing::outBack, .xScale = size, .yScale = size});
+    }
+    void makeWay() {
+        transitions().cancel(card_.get());
+        isVisible = false;
     }
 
     void answer(std::optional<int> button) {
@@ -113,11 +119,13 @@ class Alert : public Group {
     double addButtons();
     void addPaper(double height);
     bool hearOutside(const TouchEvent& event);
+    double scaleInWindow() const;
 
     AlertOptions options_;
     Ref<Group> card_;
     std::optional<TouchId> outsideTouch_;  // the last that began beside the card
     std::vector<Ref<AlertButton>> buttons_;
+    Subscription resizing_;
 };
 
 // The alerts there are, the open one first.
@@ -155,6 +163,20 @@ void Alert::build() {
     message->y = top + titleHeight + message->height() / 2;
     for (const Ref<AlertButton>& button : buttons_) button->y = height / 2 - padding - buttonHeight / 2;
     addPaper(height);
+    resizing_ = resized().subscribe([this] {
+        if (!isVisible) return;
+        transitions().cancel(card_.get());
+        card_->scale(scaleInWindow(), scaleInWindow());
+    });
+}
+
+// The screen below is shown smaller where the window has another shape than its layout. Words must stay
+// legible.
+double Alert::scaleInWindow() const {
+    const Viewport &screen = viewport(), &window = windowViewport();
+    const double shrunk =
+        std::max(screen.visibleWidth / window.visibleWidth, screen.visibleHeight / window.visibleHeight);
+    return std::min(shrunk, (screen.visibleHeight - 100) / card_->height());
 }
 
 // Not the end of a stroke that was under way when the alert came.
@@ -218,7 +240,14 @@ void Alert::onRemove() {
 }  // namespace
 
 Ref<DisplayObject> showAlert(AlertOptions options) {
+    const bool comesFirst = options.comesFirst;
     const Ref<Alert> alert = createIn<Alert>(dialogLayer(), std::move(options));
+    if (comesFirst)
+        for (const Ref<Alert>& other : alerts()) {
+            if (other == alert) continue;
+            other->makeWay();
+            dialogLayer().bringToFront(other);
+        }
     if (alerts().front() == alert) alert->open();
     return alert;
 }

@@ -19,11 +19,13 @@ struct AlertOptions {
     std::function<void(std::optional<int> button)> onAnswer;
     std::vector<std::string> pictures;  // side by side, above the words
     bool cancelsOutside = false;        // a tap beside the card cancels too
-    std::optional<int> greenButton;     // the one that says yes; unset: the last
+    std::optional<int> greenButton;     // the one that a child may press; unset: the last
+    bool comesFirst = false;            // an open alert makes way, and comes back after it
 };
 
 // Shows a question above everything else. What lies below goes on, but gets no touches. While one alert is
-// open, others wait for their turn. Removing the returned object closes the alert without an answer. Its
+// open, others wait for their turn. In a window that has changed its shape since the screen began, an alert
+// is as large as in one that has not. Removing the returned object closes the alert without an answer. Its
 // buttons are named "alert-1" and "alert-2".
 Ref<DisplayObject> showAlert(AlertOptions options);
 

@@ -116,9 +116,12 @@ void finishStart(const std::shared_ptr<const Start>& start) {
 Ref<DisplayObject> askToEnd() {
     return showAlert({.message = alertText("content"),
                       .buttons = {alertText("no"), alertText("yes")},
-                      .onAnswer = [](std::optional<int> button) {
-                          if (button == 1) engine().exit();
-                      }});
+                      .onAnswer =
+                          [](std::optional<int> button) {
+                              if (button == 1) engine().exit();
+                          },
+                      .greenButton = 0,  // green is what a child has learnt to press
+                      .comesFirst = true});
 }
 
 void listenForCloseButton() {
