@@ -86,6 +86,46 @@ TEST(Together, AnotherRoundKeepsTheTvAndAThirdChildCanInviteOverTheCard) {
     ASSERT_TRUE(playTogether("again"));
 }
 
+// The least that a window manager does: it shows windows, and gives one that asks for it as a panel does the
+// front, or not. To be served from time to time.
+class WindowManager {
+  public:
+    explicit WindowManager(Display* display) : display_(display) {
+        const XID root = DefaultRootWindow(display),
+                  own = XCreateSimpleWindow(display, root, 0, 0, 1, 1, 0, 0, 0);
+        for (const XID window : {root, own})
+            XChangeProperty(display, window, atom("_NET_SUPPORTING_WM_CHECK"), XA_WINDOW, 32, PropModeReplace,
+                            reinterpret_cast<const unsigned char*>(&own), 1);
+        XSelectInput(display, root, SubstructureRedirectMask);
+        XSync(display, False);
+    }
+
+    void serve() {
+        while (XPending(display_)) {
+            XEvent event;
+            XNextEvent(display_, &event);
+            if (event.type == MapRequest) show(event.xmaprequest.window);
+            if (event.type != ClientMessage || event.xclient.message_type != atom("_NET_ACTIVE_WINDOW"))
+                continue;
+            constexpr long byPanel = 2;
+            hasBeenAsked |= event.xclient.data.l[0] == byPanel;
+            if (isWilling && event.xclient.data.l[0] == byPanel) show(event.xclient.window);
+        }
+    }
+
+    bool isWilling = true, hasBeenAsked = false;
+
+  private:
+    Atom atom(const char* name) const { return XInternAtom(display_, name, False); }
+    void show(XID window) {
+        XMapRaised(display_, window);
+        XSetInputFocus(display_, window, RevertToNone, CurrentTime);
+        XSync(display_, False);
+    }
+
+    Display* display_;
+};
+
 // Real windows, three quarters as wide as the virtual screen, and the user's folders in a place
 // of the test's.
 class RealCopies : public testing::Test {
@@ -141,6 +181,11 @@ class RealCopies : public testing::Test {
                                        R"("signalPrefix":"dual_draw","params":{"sceneData":{}}})"});
     }
 
+    bool isShown(XID window) {
+        XWindowAttributes look{};
+        return window && XGetWindowAttributes(screen.display(), window, &look) &&
+               look.map_state == IsViewable;
+    }
     // 0 when there is none.
     XID windowNamed(const std::string& title) {
         XID root = 0, parent = 0, *children = nullptr;
@@ -174,12 +219,32 @@ TEST_F(RealCopies, ASecondStartBringsTheWindowBackWithoutAWord) {
     XUnmapWindow(screen.display(), window);
     XSync(screen.display(), False);
     Process second(command());
-    const auto isShown = [&] {
-        XWindowAttributes look{};
-        return XGetWindowAttributes(screen.display(), window, &look) && look.map_state == IsViewable;
-    };
-    EXPECT_TRUE(until([&] { return second.status() == 0 && isShown(); }));
+    EXPECT_TRUE(until([&] { return second.status() == 0 && isShown(window); }));
     EXPECT_FALSE(fs::exists(folder("ruxi-pintamo-2")));
+}
+
+TEST_F(RealCopies, ASecondStartEndsOnlyOnceTheWindowIsInFront) {
+    XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+    WindowManager manager(screen.display());
+    const auto serve = [&] { manager.serve(); };
+    const Process first(command());
+    ASSERT_TRUE(until([&] { return windowNamed("Ruxi Pintamo") && !link.devices().empty(); },
+                      [&] { link.search(true), serve(); }));
+    const XID window = windowNamed("Ruxi Pintamo");
+    XUnmapWindow(screen.display(), window);  // as when another desktop is shown
+    manager.isWilling = false;
+    Process refused(command());
+    EXPECT_TRUE(until([&] { return isShown(windowNamed("Ruxi Pintamo is open already")); }, serve));
+    EXPECT_TRUE(manager.hasBeenAsked);
+    EXPECT_FALSE(refused.status());
+
+    manager.isWilling = true;
+    Process second(command());
+    EXPECT_TRUE(until([&] { return second.status() == 0; }, serve));
+    XID focus = 0;
+    int revert = 0;
+    XGetInputFocus(screen.display(), &focus, &revert);
+    EXPECT_EQ(focus, window);
 }
 
 TEST_F(RealCopies, AnInvitationBringsAMinimisedWindowBack) {

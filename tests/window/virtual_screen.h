@@ -3,6 +3,7 @@
 // A screen without a monitor, with a pointer to move and pixels to read: for
 // tests and measurements of real windows.
 
+#include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <X11/extensions/XTest.h>

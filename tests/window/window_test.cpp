@@ -8,6 +8,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/device/events.h"
+#include "engine/device/viewport.h"
 #include "engine/display/group.h"
 #include "engine/display/shape.h"
 #include "engine/display/touches.h"
@@ -191,15 +192,19 @@ TEST(WindowEdge, ItsFirstAndLastPixelsTakePresses) {
     EXPECT_EQ(presses, 2);
 }
 
-TEST(WindowPlace, ItFillsALandscapeDisplayAndElseTakesWhatAScreenCanFill) {
+TEST(WindowPlace, ItFillsALandscapeDisplayAndTwoShareAnyDisplay) {
     const struct {
         int displayWidth, displayHeight, panel;  // which lies at the bottom
         Options options;
         int x, y, width, height;
+        bool makesRoom = false;
     } cases[] = {
         {1366, 768, 44, {}, 0, 0, 1366, 676},
-        {1366, 768, 44, {.openerId = "first"}, 606, 0, 760, 676},
+        {1366, 768, 44, {}, 0, 0, 683, 724, true},
+        {1366, 768, 44, {.openerId = "first"}, 683, 0, 683, 724},
         {1080, 1920, 0, {}, 0, 216, 1080, 1440},
+        {1080, 1920, 0, {}, 0, 0, 1080, 960, true},
+        {1080, 1920, 0, {.openerId = "first"}, 0, 960, 1080, 960},
         {1366, 768, 0, {.monitor = true}, 0, 0, 1366, 720},
         {1366, 768, 0, {.width = 300, .height = 400, .monitor = true}, 533, 160, 300, 400},
     };
@@ -208,11 +213,14 @@ TEST(WindowPlace, ItFillsALandscapeDisplayAndElseTakesWhatAScreenCanFill) {
         screen.setWorkArea(each.displayWidth, each.displayHeight - each.panel);
         Options options = each.options;
         options.home = testing::TempDir();
-        const Engine engine(options);
+        Engine engine(options);
+        if (each.makesRoom) engine.makeRoom();
         XWindowAttributes actual;
         XGetWindowAttributes(screen.display(), topWindow(screen), &actual);
         EXPECT_EQ((std::array{actual.x, actual.y, actual.width, actual.height}),
                   (std::array{each.x, each.y, each.width, each.height}));
+        // What a partner is told, and the next screen is laid out for.
+        EXPECT_EQ(windowViewport().visibleArea(), Viewport::forWindow(each.width, each.height).visibleArea());
     }
 }
 

@@ -22,6 +22,7 @@
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/folders.h"
+#include "engine/link/new_window.h"
 #include "engine/net/http.h"
 #include "engine/particles/emitter.h"
 #include "engine/physics/world.h"
@@ -181,11 +182,13 @@ int Engine::run() {
         window.serve(window.isMinimised() ? 100
                                           : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
         if (window.isClosed()) exit();
-        if (takeCallToFront()) window.raise();
+        if (hearCallToFront()) window.raise(runningCopies());
+        if (window.isInFront()) answerCallToFront();
         if (window.isMinimised()) {
             runPollers(Poll::minimised);
             parts_->nextTick = SteadyClock::now();  // the clock stands still
         } else {
+            if (runningCopies().empty()) window.takeRoomBack();
             catchUp();
         }
     }
@@ -196,6 +199,10 @@ int Engine::run() {
 
 void Engine::raiseWindow() {
     if (parts_->window) parts_->window->raise();
+}
+
+void Engine::makeRoom() {
+    if (parts_->window) parts_->window->makeRoom();
 }
 
 void Engine::setWindowIcon(const std::string& file) {

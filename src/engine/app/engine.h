@@ -34,6 +34,9 @@ class Engine {
 
     // Brings the window to the front, for a question that must be seen. Does nothing without one.
     void raiseWindow();
+    // Before another copy opens a window: leaves one half of the display to that, until it has ended. The
+    // next screen is laid out for the other half. Does nothing without a window.
+    void makeRoom();
     // The file is a PNG among the resources. Without a window it is not read.
     void setWindowIcon(const std::string& file);
 

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/app/options.h"
+#include "engine/app/x_windows.h"
 #include "engine/base/error.h"
 #include "engine/base/lower_case.h"
 #include "engine/device/events.h"
@@ -37,10 +38,29 @@ constexpr long mouseFinger = -1;
 constexpr std::chrono::microseconds bunchTime{7500};
 
 // What the desktop's panels leave free.
-SDL_Rect workArea() {
+SDL_Rect workArea(int display = 0) {
     SDL_Rect area{0, 0, 1024, 1366};
-    SDL_GetDisplayUsableBounds(0, &area);
+    SDL_GetDisplayUsableBounds(display, &area);
     return area;
+}
+
+// Two windows share the work area: side by side, or one above the other on an upright display.
+enum class Half { first, second };
+
+SDL_Rect halfOf(SDL_Rect area, Half half) {
+    int& start = area.w > area.h ? area.x : area.y;
+    int& length = area.w > area.h ? area.w : area.h;
+    const int ofFirst = length / 2;
+    if (half == Half::second) start += ofFirst;
+    length = half == Half::second ? length - ofFirst : ofFirst;
+    return area;
+}
+
+// Where somebody has just pressed "New window".
+int displayOfPointer() {
+    SDL_Point pointer;
+    SDL_GetGlobalMouseState(&pointer.x, &pointer.y);
+    return std::max(0, SDL_GetPointDisplayIndex(&pointer));
 }
 
 // Beside a window there would be a desktop to press: a child's program goes to the back, and seems gone.
@@ -49,6 +69,7 @@ bool fillsDisplay(const Options& options, const SDL_Rect& area) {
 }
 
 SDL_Rect placeFor(const Options& options, SDL_Rect area) {
+    if (!options.width && !options.openerId.empty()) return halfOf(area, Half::second);
     area.h -= 48;  // the window's frame
     SDL_Rect place = area;
     if (options.width) {
@@ -117,11 +138,12 @@ bool DisplayConnection::isOpen() const {
     return !driver.empty() && driver != "offscreen" && driver != "dummy";
 }
 
-Window::Window(const Options& options) {
+Window::Window(const Options& options) : hasFixedSize_(options.width > 0) {
     if (!display_.isOpen())
         throw ProgramError("there is no display; to play without one: --headless --play FILE");
     prepareGraphics();
-    const SDL_Rect area = workArea(), place = placeFor(options, area);
+    const bool isSecond = !options.openerId.empty();
+    const SDL_Rect area = workArea(isSecond ? displayOfPointer() : 0), place = placeFor(options, area);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
     if (fillsDisplay(options, area)) flags |= SDL_WINDOW_MAXIMIZED;
     window_ = SDL_CreateWindow("Ruxi Pintamo", place.x, place.y, place.w, place.h, flags);
@@ -135,6 +157,7 @@ Window::Window(const Options& options) {
     SDL_SetHintWithPriority(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0", SDL_HINT_OVERRIDE);
     presentsParts_ = isDrawnInSoftware();
     SDL_ShowWindow(window_);
+    if (isSecond && !hasFixedSize_) settleIn(place);
     showPaper();
     measure();
 }
@@ -160,6 +183,12 @@ void Window::measure() {
     isDamaged_ = true;
 }
 
+void Window::takeSize() {
+    measure();
+    detail::setWindowViewport(Viewport::forWindow(pixelWidth_, pixelHeight_));
+    resized().emit();
+}
+
 void Window::present(ScreenPicture& picture, const PixelBox& changed) {
     presentsParts_ = presentsParts_ && presentPart(picture, changed);
     if (presentsParts_) return;
@@ -180,10 +209,68 @@ bool Window::presentPart(ScreenPicture& picture, const PixelBox& part) {
            SDL_UpdateWindowSurfaceRects(window_, &rect, 1) == 0;
 }
 
-void Window::raise() {
+// SDL waits without end for a window that the manager doesn't show, and asks for the front with the time of
+// the last press in it, which some managers refuse.
+void Window::raise(const std::vector<int>& companions) {
+    if (askForFront(window_, companions)) return;
     SDL_ShowWindow(window_);  // restoring it would give up the maximised size too
     SDL_RaiseWindow(window_);
     resume();  // SDL may swallow the event that tells of it
+}
+
+bool Window::isInFront() const {
+    return !isMinimised_ && (SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS) != 0;
+}
+
+Window::Place Window::place() const {
+    Place now;
+    SDL_GetWindowPosition(window_, &now.x, &now.y);
+    SDL_GetWindowSize(window_, &now.width, &now.height);
+    return now;
+}
+
+void Window::makeRoom() {
+    if (hasFixedSize_) return;
+    const Place before = place();
+    const bool wasMaximised =
+        endMaximised(window_) || (SDL_GetWindowFlags(window_) & SDL_WINDOW_MAXIMIZED) != 0;
+    SDL_RestoreWindow(window_);
+    settleIn(halfOf(workArea(std::max(0, SDL_GetWindowDisplayIndex(window_))), Half::first));
+    takeSize();
+    if (!madeRoom_) madeRoom_ = {before, {}, wasMaximised};
+    madeRoom_->since = place();
+}
+
+void Window::takeRoomBack() {
+    const std::optional<MadeRoom> room = std::exchange(madeRoom_, std::nullopt);
+    if (!room || place() != room->since) return;
+    if (room->wasMaximised) return SDL_MaximizeWindow(window_);
+    SDL_SetWindowSize(window_, room->before.width, room->before.height);
+    SDL_SetWindowPosition(window_, room->before.x, room->before.y);
+}
+
+// With its frame, which may change when the window is no longer maximised. The window manager does all that
+// in its own time.
+void Window::settleIn(const SDL_Rect& area) {
+    constexpr std::chrono::milliseconds longest{1000}, pause{10}, calm{100};
+    const auto start = SteadyClock::now();
+    auto changedAt = start;
+    Place asked;
+    do {
+        int top = 0, left = 0, bottom = 0, right = 0;
+        SDL_GetWindowBordersSize(window_, &top, &left, &bottom, &right);
+        const Place wanted{area.x + left, area.y + top, area.w - left - right, area.h - top - bottom};
+        if (endMaximised(window_)) {
+            changedAt = SteadyClock::now();  // the frame's new size comes with that of the window
+        } else if (wanted != asked || place() != wanted) {
+            SDL_SetWindowSize(window_, wanted.width, wanted.height);
+            SDL_SetWindowPosition(window_, wanted.x, wanted.y);
+            asked = wanted;
+            changedAt = SteadyClock::now();
+        }
+        std::this_thread::sleep_for(pause);
+        SDL_PumpEvents();
+    } while (SteadyClock::now() < std::min(start + longest, changedAt + calm));
 }
 
 void Window::setIcon(Pixels& icon) {
@@ -288,9 +375,7 @@ void Window::deliver(const SDL_Event& event, double time) {
         case SDL_WINDOWEVENT:
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
-                    measure();
-                    detail::setWindowViewport(Viewport::forWindow(pixelWidth_, pixelHeight_));
-                    resized().emit();
+                    takeSize();
                     break;
                 case SDL_WINDOWEVENT_CLOSE:
                     if (isAskedFirst())
@@ -307,6 +392,7 @@ void Window::deliver(const SDL_Event& event, double time) {
                     systemEvents().emit(SystemEvent::applicationSuspend);
                     break;
                 case SDL_WINDOWEVENT_RESTORED:
+                case SDL_WINDOWEVENT_SHOWN:
                     resume();
                     break;
             }

@@ -2,9 +2,11 @@
 
 #include <chrono>
 #include <optional>
+#include <vector>
 
 #include "engine/base/geometry.h"
 
+struct SDL_Rect;
 struct SDL_Window;
 union SDL_Event;
 
@@ -34,8 +36,8 @@ class DisplayConnection {
 class Window {
   public:
     // Opens the window that the options ask for. Without a size it is maximised on a landscape display, and
-    // as a big screen. Else it takes as much of the work area as a screen can fill, and a new window leaves
-    // a part of its opener in sight, where the system lets us place it. Throws when there is no display.
+    // as a big screen; else it takes as much of the work area as a screen can fill. One that another copy
+    // opened takes the half that this leaves. Throws when there is no display.
     explicit Window(const Options& options);
     ~Window();
 
@@ -46,8 +48,15 @@ class Window {
     // Shows the picture, which differs from the last one in this part only.
     void present(ScreenPicture& picture, const PixelBox& changed);
 
-    // Brings it to the front, also when it is minimised.
-    void raise();
+    // Brings it to the front, also when it is minimised, and before it the windows of the companions, which
+    // are processes. The system may take its time, or refuse.
+    void raise(const std::vector<int>& companions = {});
+    bool isInFront() const;
+    // Leaves one half of the work area to a second window, and takes the other. Has the new size when it
+    // returns, unless the system refuses.
+    void makeRoom();
+    // Takes its old place again, unless somebody has moved it since.
+    void takeRoomBack();
     void setIcon(Pixels& icon);
 
     int pixelWidth() const { return pixelWidth_; }
@@ -58,18 +67,32 @@ class Window {
     bool takeDamage();
 
   private:
+    struct Place {
+        int x = 0, y = 0, width = 0, height = 0;
+        bool operator==(const Place&) const = default;
+    };
+    struct MadeRoom {
+        Place before, since;
+        bool wasMaximised;
+    };
+
     bool deliverQueued(double since);
     void resume();
     void deliver(const SDL_Event& event, double time);
     bool presentPart(ScreenPicture& picture, const PixelBox& part);
     void showPaper();
     void measure();
+    void takeSize();
+    void settleIn(const SDL_Rect& place);
+    Place place() const;
     Vec2 toContent(double xPixels, double yPixels) const;
 
     DisplayConnection display_;
     SDL_Window* window_ = nullptr;
     int pixelWidth_ = 0, pixelHeight_ = 0;
-    double density_ = 1;  // pixels per unit of the mouse
+    double density_ = 1;       // pixels per unit of the mouse
+    const bool hasFixedSize_;  // that somebody asked for
+    std::optional<MadeRoom> madeRoom_;
     int heldButton_ = 0;  // of the mouse: the one that is the finger
     bool isMinimised_ = false, isClosed_ = false, isDamaged_ = true;
     bool presentsParts_ = false;

@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <pwd.h>
 #include <sys/file.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -67,22 +66,33 @@ bool isHeldByOther(int lock) {
     return lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
-bool hasCall(int lock) {
-    struct stat file;
-    return fstat(lock, &file) == 0 && S_ISREG(file.st_mode) && file.st_size > 0;
+// A byte in the lock file calls the copy that holds it. That changes the byte when it hears of the call, and
+// again once its window is in front.
+constexpr char noCall = ' ', newCall = '!', heardCall = '.';
+
+char callIn(int lock) {
+    char call = noCall;
+    return pread(lock, &call, 1, 0) == 1 ? call : noCall;
 }
 
-// A byte in the lock file calls the copy that holds it, which takes it out again. That copy may only be
-// starting, since children click twice; or be about to end, and then the lock is free.
+bool writeCall(int lock, char call) {
+    return pwrite(lock, &call, 1, 0) == 1;
+}
+
+// The holder may only be starting, since children click twice; or be about to end, and then the lock is free.
+// Once it has heard, it comes soon or never.
 void callHolder(int lock) {
-    constexpr int tries = 200;
-    if (::write(lock, "!", 1) != 1) return;
-    for (int i = 0; i < tries && isHeldByOther(lock); ++i) {
-        if (!hasCall(lock)) {
+    constexpr std::chrono::milliseconds pause{50}, longestStart{10'000}, longestWay{2000};
+    if (!writeCall(lock, newCall)) return;
+    auto waited = pause * 0, onItsWay = pause * 0;
+    for (; waited < longestStart && onItsWay < longestWay && isHeldByOther(lock); waited += pause) {
+        const char call = callIn(lock);
+        if (call == noCall) {
             other = OtherCopy::called;
             return;
         }
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        if (call == heardCall) onItsWay += pause;
+        std::this_thread::sleep_for(pause);
     }
 }
 
@@ -99,7 +109,7 @@ bool lockFolder(const fs::path& folder, CopyKind kind) {
         }
     }
     homeLock = lock;
-    takeCallToFront();  // meant for a copy that has gone
+    answerCallToFront();  // meant for a copy that has gone
     return true;
 }
 
@@ -226,8 +236,12 @@ OtherCopy otherCopy() {
     return other;
 }
 
-bool takeCallToFront() {
-    return homeLock >= 0 && hasCall(homeLock) && ftruncate(homeLock, 0) == 0;
+bool hearCallToFront() {
+    return homeLock >= 0 && callIn(homeLock) == newCall && writeCall(homeLock, heardCall);
+}
+
+void answerCallToFront() {
+    if (homeLock >= 0 && callIn(homeLock) != noCall) writeCall(homeLock, noCall);
 }
 
 std::optional<std::string> findResources(const std::string& programPath) {

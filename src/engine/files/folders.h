@@ -41,8 +41,10 @@ std::optional<std::string> findResources(const std::string& programPath);
 enum class OtherCopy { none, called, silent };
 OtherCopy otherCopy();
 
-// Whether a later start found these folders taken since the last call: this copy is wanted in front.
-bool takeCallToFront();
+// Whether a later start has found these folders taken since the last call: this copy is wanted in front.
+bool hearCallToFront();
+// This copy is in front. The later start, which waits for that, ends without a word.
+void answerCallToFront();
 
 // Whether a name from outside may be joined to a folder at all: it is relative
 // and holds neither a ".." nor a zero byte.

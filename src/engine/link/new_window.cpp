@@ -7,13 +7,14 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <thread>
 
 #include "engine/link/device_link.h"
 
 namespace ruxi {
 
 namespace {
+
+std::vector<int> copies;
 
 bool spawn(std::vector<std::string> arguments, int input) {
     std::error_code error;
@@ -31,8 +32,7 @@ bool spawn(std::vector<std::string> arguments, int input) {
     const bool isStarted =
         posix_spawn(&child, program.c_str(), &actions, nullptr, words.data(), environ) == 0;
     posix_spawn_file_actions_destroy(&actions);
-    // Only so that a closed window leaves no zombie.
-    if (isStarted) std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    if (isStarted) copies.push_back(child);
     return isStarted;
 }
 
@@ -46,6 +46,11 @@ bool startCopy(const std::vector<std::string>& arguments, const std::string& byt
         pwrite(file, bytes.data(), bytes.size(), 0) == std::ssize(bytes) && spawn(arguments, file);
     close(file);
     return isStarted;
+}
+
+std::vector<int> runningCopies() {
+    std::erase_if(copies, [](int child) { return waitpid(child, nullptr, WNOHANG) != 0; });
+    return copies;
 }
 
 std::string readHandedBytes() {

@@ -9,6 +9,10 @@ namespace ruxi {
 // by itself. False when it cannot be started.
 bool startCopy(const std::vector<std::string>& arguments, const std::string& bytes);
 
+// The processes of those that still run. To be called now and then: one that has ended goes for good only
+// then.
+std::vector<int> runningCopies();
+
 // What such a copy was handed. Empty when that was nothing, or too much.
 std::string readHandedBytes();
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "engine/app/engine.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/display/touches.h"
@@ -69,7 +70,7 @@ std::string deviceSticker(const std::string& deviceId) {
 void DeviceList::build() {
     name = "devices";
     screenView_ = currentView();
-    addFullScreenColorBackground(*this, house::shade);
+    addVeil(*this, house::shade);
     blockTouches(*this);
     addCard();
     addFooter();
@@ -116,7 +117,10 @@ void DeviceList::addFooter() {
     addLabel(translated(ownDeviceText), {x, labelY});
     if (hasWindows) {
         x += footerStep;
-        const auto open = [this] { select(bridge().promiseWindow()); };
+        const auto open = [this] {
+            engine().makeRoom();  // first, since whoever is invited is told the size
+            select(bridge().promiseWindow());
+        };
         widget::newEasyButton(
             *card_, ctx_,
             {.image = dialogPicture("new-window"), .onRelease = [this, open] { askGrownUp(open); }})
