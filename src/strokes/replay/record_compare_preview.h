@@ -5,7 +5,7 @@
 
 namespace ruxi {
 
-// A course above, and below it what the child drew after it. The two take turns,
+// A course above, and below it what the child drew after it; on a wide screen beside it. The two take turns,
 // step by step; who has more steps plays the rest alone. Then the stickers come.
 class RecordComparePreview : public Group {
   public:
