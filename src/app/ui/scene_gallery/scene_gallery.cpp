@@ -113,24 +113,28 @@ void SceneGallery::addGrid() {
     const Screen area = screen();
     const PictureSize frame = *recordedSize(frameImage);
     const auto [rows, columns] = FrameGrid::forFrames(frame);
+    // The columns of a wide screen share its width, but for the gaps, which are as wide as those between
+    // rows.
+    constexpr double gridGap = 48;
+    const double cellW = columns > 2 ? area.RW / columns - gridGap : frame.width + FrameGrid::gap;
     const auto render = [this, perPage = rows * columns](Group& cell, const PagerSlideViewCell& place) {
         cell.rotation = tilts[place.index % perPage % tilts.size()];
         renderCell(cell, place);
     };
     pageNumber_ = createIn<Text>(view(), {.size = 65, .font = Font::systemBold, .colour = house::ink});
-    scrollView_ = createIn<PagerSlideView>(
-        view(), {.width = area.RW,
-                 .height = area.RH,
-                 .rows = rows,
-                 .columns = columns,
-                 .totalRecordNum = static_cast<int>(drawings_->all().size()),
-                 .margins = {.top = topMargin, .bottom = bottomMargin},
-                 .cellW = columns > 2 ? area.RW / columns : frame.width + FrameGrid::gap,
-                 .cellH = frame.height + FrameGrid::gap,
-                 .lazyLoading = true,
-                 .autoBlank = true,
-                 .cellRender = render,
-                 .pagerRender = [this] { onPage(); }});
+    scrollView_ =
+        createIn<PagerSlideView>(view(), {.width = area.RW,
+                                          .height = area.RH,
+                                          .rows = rows,
+                                          .columns = columns,
+                                          .totalRecordNum = static_cast<int>(drawings_->all().size()),
+                                          .margins = {.top = topMargin, .bottom = bottomMargin},
+                                          .cellW = cellW,
+                                          .cellH = frame.height + FrameGrid::gap,
+                                          .lazyLoading = true,
+                                          .autoBlank = true,
+                                          .cellRender = render,
+                                          .pagerRender = [this] { onPage(); }});
     putAt(*scrollView_, {area.CX, area.CY});
     scrollView_->onFlip.add([this] { sndMgr.flip(); });
     const double lowestCells = scrollView_->y + scrollView_->getBoundary().yMax - scrollView_->padding().y;
