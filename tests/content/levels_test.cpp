@@ -33,7 +33,7 @@ TEST(Levels, FaultsOfASectionNameTheirReason) {
             "joints": [{"type": "piston", "a": "lid", "b": "crate", "limits": [0, 600000]}]})",
          "UpperTranslation is too large"},
         {R"({"joints": [{"type": "weld", "a": "crate", "b": "nobody"}]})", R"(no sprite "nobody")"},
-        {R"({"ground": [{"row": ["road/flat"], "from": [0, 1400], "body": "static"}]})", "3000 to 4500"},
+        {R"({"ground": [{"row": ["road/flat"], "from": [0, 1400], "body": "static"}]})", "3000 to 5000"},
         {R"({"ground": [{"row": ["road/flat", "road/flat", "road/slope", "road/flat", "road/flat"], "from": [0, 1400],
             "body": "static"}]})",
          "top is not at y = 1400"},

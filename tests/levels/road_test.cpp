@@ -41,7 +41,7 @@ struct RoadTest : DocumentsFixture {
 
 TEST_F(RoadTest, PiecesAreSortedAroundTheirGroundAndOverlap) {
     EXPECT_EQ(linesOf([&] { place("road/level1"); }), "");
-    EXPECT_EQ(end, 3000 + 4200 + 3000);
+    EXPECT_EQ(end, 3000 + 4200 + 4200);
     EXPECT_EQ(road->carPosMark->x, 700);
     EXPECT_EQ(road->endPosMark->x, 7200 + 1500);
     EXPECT_EQ(road->grounds->count(), 3);
