@@ -1,5 +1,6 @@
 #include "app/animations/splats.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/random.h"
@@ -147,7 +148,8 @@ void OilSplats::moveEmitter() {
     constexpr double step = 2.56;
     constexpr int stepsToSide = 300, stepsToTop = 500;
     big_->colorStart = small_->colorStart = Colour::fromHex(random().pick(paints));
-    emitter_->x = screen().CX + step * random().whole(1 - stepsToSide, stepsToSide);
+    const double stretch = numbers_.fillsScreen ? std::max(1.0, screen().RW / screen().W) : 1;
+    emitter_->x = screen().CX + stretch * step * random().whole(1 - stepsToSide, stepsToSide);
     emitter_->y = screen().CY + step * random().whole(1 - stepsToTop, stepsToTop);
     emitter_->xScale = emitter_->yScale = random().between(0.75, 1);
     emitter_->startOnce();

@@ -10,6 +10,7 @@ struct SplatNumbers {
     double sizeFactor;
     double interval;  // ms between two moves of the emitter
     int movesPerSound;
+    bool fillsScreen = false;  // a wide one too; else only its middle
 };
 
 // An emitter that is moved about the screen at short intervals, with a sound.
@@ -54,7 +55,8 @@ class InkSplats : public Splats {
 // Bursts of paint anywhere on the screen: one big blot and five small ones, in one of ten colours.
 class OilSplats : public Splats {
   public:
-    static constexpr SplatNumbers plain{.sizeFactor = 2.56, .interval = 60, .movesPerSound = 2};
+    static constexpr SplatNumbers plain{
+        .sizeFactor = 2.56, .interval = 60, .movesPerSound = 2, .fillsScreen = true};
     static constexpr SplatNumbers connect{.sizeFactor = 1.28, .interval = 120, .movesPerSound = 1};
 
     explicit OilSplats(Context& owner, const SplatNumbers& numbers = plain)
