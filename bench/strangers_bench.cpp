@@ -1,15 +1,23 @@
-// What another device can make the program keep, and what an hour with a friend needs. Each row has a
-// process of its own, since memory that was freed says nothing.
+// What another device can make the program keep, how it can slow it down, and what an hour with a friend
+// needs. Each row has a process of its own, since memory that was freed says nothing.
 
+#include <signal.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <chrono>
+#include <thread>
 
 #include "app/connect/connect_service.h"
 #include "app/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/play.h"
+#include "engine/display/touches.h"
 #include "engine/link/memory_link.h"
+#include "engine/link/socket_link.h"
+#include "engine/time/clock.h"
 #include "lib/link/bridge.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
@@ -128,23 +136,30 @@ class Visit {
     Result result_;
 };
 
-Result inOwnProcess(const Options& options, const std::function<void(Visit&)>& work) {
+template <class Work>
+auto inOwnProcess(const Work& work) {
     int ends[2];
     if (pipe(ends) != 0) throw ProgramError("no pipe");
     const pid_t child = fork();
     if (child == 0) {
-        Visit visit(options);
-        work(visit);
-        const Result result = visit.result();
+        const auto result = work();
         _exit(write(ends[1], &result, sizeof result) == sizeof result ? 0 : 1);
     }
     close(ends[1]);
-    Result result;
+    decltype(work()) result;
     const bool hasAnswered = read(ends[0], &result, sizeof result) == sizeof result;
     close(ends[0]);
     waitpid(child, nullptr, 0);
     if (!hasAnswered) throw ProgramError("a visit has failed");
     return result;
+}
+
+Result visit(const Options& options, const std::function<void(Visit&)>& work) {
+    return inOwnProcess([&] {
+        Visit visit(options);
+        work(visit);
+        return visit.result();
+    });
 }
 
 // The two crayons of the tray as they come. The second one is a spray of fine flecks.
@@ -181,14 +196,118 @@ LinkMessage overTheEdge(int now, const char* mark = "") {
     return {Command::touches, batch};
 }
 
+// --- Callers over real sockets
+
+// A device in a process of its own. From start() on it asks to show a drawing of 8 MB, which is too long, and
+// whenever it is turned away it asks again.
+class Caller {
+  public:
+    Caller(const std::string& id, const std::string& group) {
+        if (pipe(start_) != 0) throw ProgramError("no pipe");
+        process_ = fork();
+        if (process_ != 0) return;
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        call(id, group);
+    }
+    Caller(const Caller&) = delete;
+    ~Caller() {
+        kill(process_, SIGKILL);
+        waitpid(process_, nullptr, 0);
+        for (const int end : start_) close(end);
+    }
+    void start(std::uint16_t port) const {
+        if (write(start_[1], &port, sizeof port) != sizeof port) throw ProgramError("a caller has ended");
+    }
+
+  private:
+    [[noreturn]] void call(const std::string& id, const std::string& group) const {
+        const LinkMessage request{Command::gotoSceneWithBytes,
+                                  connect::encodeRequest({.originalDeviceId = id}),
+                                  minutesOfDrawing(500, {"brush_test06", 80})};
+        std::uint16_t port = 0;
+        if (read(start_[0], &port, sizeof port) != sizeof port) _exit(1);
+        SocketLink link({{id}, group});
+        link.introduce("near", port);
+        link.send("near", request);
+        for (;; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+            link.serve();
+            for (const LinkEvent& event : link.takeEvents())
+                if (event.kind == LinkEvent::Kind::lost) link.send("near", request);
+        }
+    }
+
+    int start_[2];
+    pid_t process_;
+};
+
+// A child who draws on a free sheet, at 60 ticks a second where the machine can.
+class DrawingChild {
+  public:
+    DrawingChild(const Options& options, const std::string& group) : engine_(options), service_(options) {
+        setUpApp(options);
+        enterLibScenes();
+        enterScenes();
+        auto link = std::make_unique<SocketLink>(SocketLinkOptions{{"near"}, group});
+        port_ = link->port();
+        bridge().open(std::move(link));
+        gotoScene(scene_info::tutorial_draw({.isDualDraw = true}));
+        engine_.advance(2000);
+        window_.paint();
+    }
+    std::uint16_t port() const { return port_; }
+
+    double picturesPerSecond(int seconds) {
+        using Clock = std::chrono::steady_clock;
+        const Clock::time_point start = Clock::now(), end = start + std::chrono::seconds(seconds);
+        int pictures = 0;
+        for (Clock::time_point next = start; Clock::now() < end; ++pictures) {
+            moveFinger(pictures);
+            engine_.tick();
+            window_.paint();
+            if (findShown("alert")) throw ProgramError("a caller was heard");
+            next = std::max(next + std::chrono::microseconds(16667), Clock::now());
+            std::this_thread::sleep_until(next);
+        }
+        return pictures / std::chrono::duration<double>(Clock::now() - start).count();
+    }
+
+  private:
+    static void moveFinger(int now) {
+        const int step = now % 100;
+        const Vec2 place{400 + 300 * std::sin(now / 6.0), 400.0 + step * 8};
+        if (step == 0) ruxi::touches().press(1, place, engineTime());
+        if (step > 0 && step < 99) ruxi::touches().move(1, place, engineTime());
+        if (step == 99) ruxi::touches().release(1, place, engineTime());
+    }
+
+    Engine engine_;
+    ShownStage window_;
+    connect::Service service_;
+    std::uint16_t port_ = 0;
+};
+
+// The callers begin before the engine: a process that draws already can't be copied.
+Pair picturesBesideCallers(const Options& options) {
+    const std::string group = newDeviceId();
+    const Caller first("first", group), second("second", group);
+    DrawingChild child(options, group);
+    const double alone = child.picturesPerSecond(5);
+    first.start(child.port());
+    second.start(child.port());
+    return {child.picturesPerSecond(10), alone};
+}
+
 const Bench bench("strangers", [](const Options& options) {
     Options pad = options, tv = options;
     pad.link = tv.link = Reach::machine;
     pad.width = tv.width = 1920;
     pad.height = tv.height = 1080;
     tv.monitor = true;
+    report("pictures a second of a drawing child, beside two callers with 8 MB / alone",
+           inOwnProcess([&] { return picturesBesideCallers(pad); }), "", atLeast(0.9));
+
     const auto row = [](const char* name, const Options& own, const std::function<void(Visit&)>& work) {
-        report(name, inOwnProcess(own, work).megabytes, "MB", atMost(mostMegabytes));
+        report(name, visit(own, work).megabytes, "MB", atMost(mostMegabytes));
     };
     row("an invitation full of dots, then dots until the partner is lost", pad, [](Visit& visit) {
         visit.ask({.bytesData = dots(500'000)});
@@ -224,7 +343,7 @@ const Bench bench("strangers", [](const Options& options) {
     });
 
     const auto minutes = [&](const std::string& drawing, int fingers, const BrushLook& crayon) {
-        const Result result = inOwnProcess(pad, [&](Visit& visit) {
+        const Result result = visit(pad, [&](Visit& visit) {
             visit.ask({.bytesData = drawing});
             visit.send(
                 3600, [=](int now) { return touches(now, fingers, crayon, false); }, 3600);

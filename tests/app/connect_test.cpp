@@ -33,6 +33,8 @@ std::string streamOfLine(Vec2 from, Vec2 to, const BrushLook& brush = redPen) {
     return packer->stream();
 }
 
+const std::string tooLongStream = streamOfLine({400, 600}, {32000, 600}, {"brushEraser", 255});
+
 // The heights of the strokes that begin in a stream or in batches of touches.
 std::vector<int> strokeIdsIn(const std::string& stream) {
     std::vector<int> heights;
@@ -229,7 +231,17 @@ TEST_F(Connect, StrangersNeitherPesterAChildNorCrowdOutAFriend) {
     gotoScene(scene_info::home());
     wait(1000);
 
+    // Nobody sees these: they bar their own address, and no other.
     std::list<FarEnd> strangers;
+    for (const char* id : {"b@10.0.2.1", "b@10.0.2.2"}) {
+        FarEnd& stranger = strangers.emplace_back(id, near);
+        for (int i = 0; i < 4; ++i) {
+            const bool isTooLong = i < 3;
+            stranger.ask({.bytesData = isTooLong ? tooLongStream : ""});
+            play("wait 100ms\nexpect no \"alert\"");
+        }
+    }
+
     int questions = 0;
     for (int i = 0; i < 20; ++i) {
         strangers.emplace_back("a" + std::to_string(i) + "@10.0.1." + std::to_string(i), near).ask({});
@@ -408,8 +420,7 @@ TEST_F(Connect, WhoeverSendsTooMuchIsSoonNotHeard) {
 
 // Half of it would be worse than none: the child who sent it is told.
 TEST_F(Connect, ADrawingThatWouldTakeMinutesToPaintIsRefusedWhole) {
-    const std::string fine = streamOfLine({400, 500}, {800, 500}),
-                      stream = fine + streamOfLine({400, 600}, {32000, 600}, {"brushEraser", 255}).substr(1);
+    const std::string fine = streamOfLine({400, 500}, {800, 500}), stream = fine + tooLongStream.substr(1);
     far->ask({.bytesData = stream});
     wait(500);
     play("expect no \"alert\"");

@@ -77,8 +77,8 @@ bool Reception::isBarred(const std::string& deviceId) const {
     int own = 0, strangers = 0;
     for (const auto& [address, refusals] : refusals_) {
         if (engineTime() - refusals.lastAt >= banTime) continue;
-        if (address == addressOf(deviceId)) own = refusals.count;
-        if (bridge().isStranger(address)) strangers += refusals.count;
+        if (address == addressOf(deviceId)) own = refusals.questions + refusals.longDrawings;
+        if (bridge().isStranger(address)) strangers += refusals.questions;
     }
     return own >= refusalsBeforeBan ||
            (bridge().isStranger(addressOf(deviceId)) && strangers >= strangersRefusalsBeforeBan);
@@ -95,7 +95,7 @@ void Reception::receive(const std::string& deviceId, const std::string& json, st
     // To look through a long drawing takes a moment, so nobody may ask for that without end.
     if (isHeard && !isModest(*read.request)) {
         isHeard = false;
-        countRefusal(std::string(addressOf(deviceId)));
+        ++refusalsOf(std::string(addressOf(deviceId))).longDrawings;
     }
     if (!isHeard) {
         read.mode ? turnAway(deviceId, *read.mode) : bridge().disconnectIfUnused(deviceId);
@@ -150,16 +150,18 @@ void Reception::accept(const SceneRequest& request) {
     handOver(request.originalDeviceId, request.screen(), layout);
 }
 
-void Reception::countRefusal(const std::string& address) {
+// For one more.
+Reception::Refusals& Reception::refusalsOf(const std::string& address) {
     std::erase_if(refusals_, [](const auto& entry) { return engineTime() - entry.second.lastAt >= banTime; });
     Refusals& refusals = refusals_[address];
-    refusals = {refusals.count + 1, engineTime()};
+    refusals.lastAt = engineTime();
+    return refusals;
 }
 
 // A question that is withdrawn counts too, or it could be asked without end.
 void Reception::refuse(bool sendsNo) {
     const SceneRequest request = std::move(question_->request);
-    countRefusal(question_->address);
+    ++refusalsOf(question_->address).questions;
     question_.reset();
     app().config.canConnect = true;
     if (sendsNo) answer(request.originalDeviceId, request.mode, event::no);

@@ -30,7 +30,8 @@ class Reception {
         Dialog dialog;
     };
     struct Refusals {
-        int count = 0;
+        int questions = 0;
+        int longDrawings = 0;  // nobody saw these, so they bar no other stranger
         double lastAt = 0;
     };
     struct OwedRefusal {
@@ -41,7 +42,7 @@ class Reception {
 
     bool isWelcome(const std::string& deviceId) const;
     bool isBarred(const std::string& deviceId) const;
-    void countRefusal(const std::string& address);
+    Refusals& refusalsOf(const std::string& address);
     void turnAway(const std::string& deviceId, Mode mode);
     void ask(SceneRequest request);
     void accept(const SceneRequest& request);

@@ -2,10 +2,6 @@
 
 namespace ruxi {
 
-namespace {
-constexpr int mostReadsAtOnce = 16;
-}
-
 void Connection::send(const LinkMessage& message) {
     const bool isTooLarge =
         message.data.size() > LinkMessage::longestText || message.bytes.size() > LinkMessage::mostBytes;
@@ -20,10 +16,10 @@ bool Connection::flush() {
     return outgoing_.empty();
 }
 
-std::optional<LinkMessage> Connection::receive() {
+std::optional<LinkMessage> Connection::receive(int mostReads) {
     for (int reads = 0;; ++reads) {
         if (std::optional<LinkMessage> message = reader_.next()) return message;
-        if (reads == mostReadsAtOnce || reader_.isBroken()) return std::nullopt;
+        if (reads == mostReads || reader_.isBroken()) return std::nullopt;
         const std::string_view bytes = stream_->read();
         if (bytes.empty()) return std::nullopt;
         reader_.feed(bytes);

@@ -8,13 +8,15 @@ namespace ruxi {
 // Whole messages over one stream, with a bounded queue for those it cannot take yet.
 class Connection {
   public:
+    static constexpr int mostReadsAtOnce = 16;  // of 64 KB
+
     explicit Connection(std::unique_ptr<net::Stream> stream) : stream_(std::move(stream)) {}
 
     void send(const LinkMessage& message);
     // Writes what waits. Returns whether nothing is left.
     bool flush();
     // Reads a bounded amount; nothing when that completes no message.
-    std::optional<LinkMessage> receive();
+    std::optional<LinkMessage> receive(int mostReads = mostReadsAtOnce);
     // To be called until isOver(): writes what waits, then waits for the other side to
     // close. Closing at once could reset the connection and take our last words with it.
     void linger();

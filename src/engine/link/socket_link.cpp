@@ -207,9 +207,11 @@ void SocketLink::serveCalling(Peer& peer) {
 
 void SocketLink::serveStanding(Peer& peer, std::vector<std::string>& asking) {
     constexpr int mostAtOnce = 256;
+    // Until a caller is answered it may be anybody, and its drawing must not slow down the child's.
+    const int mostReads = peer.isWanted ? Connection::mostReadsAtOnce : 1;
     peer.connection.flush();
     for (int i = 0; i < mostAtOnce && !events_.isFull(peer.id); ++i) {
-        std::optional<LinkMessage> message = peer.connection.receive();
+        std::optional<LinkMessage> message = peer.connection.receive(mostReads);
         if (!message) return;
         if (message->isSceneRequest()) asking.push_back(peer.id);
         events_.push({LinkEvent::Kind::message, peer.id, std::move(*message)});
