@@ -444,7 +444,7 @@ TEST_F(Connect, AChildIsToldThatItsDrawingIsTooMuchToShare) {
     const Ref<DrawDataPacker>& packer = page().saver().packer();
     for (int i = 0; i < 300; ++i) packer->load(streamOfLine({0, 600}, {32000, 600}, {"brushEraser", 80}));
     invite("far");
-    play("wait 600ms\nexpect \"alert\"");
+    play("wait 600ms\nexpect text \"这幅画的笔画太多了\"");
     EXPECT_EQ(far->story(), "");
     tap("alert-1");
     play("wait 600ms\nexpect no \"alert\"\nexpect \"link-on\"");

@@ -30,8 +30,9 @@ Invitation::Invitation(InvitationOptions options) : options_(std::move(options))
     watchingScreen_ = enterFrame().subscribe([this](const FrameEvent&) {
         if (currentView() != askingView_) giveUp();
     });
-    if (!send())
-        timerMgr_.setTimeout(0, [this] { tellThatItCannotBeSent(); });
+    const bool isTooLong = !isModest(options_.request);
+    if (isTooLong || !send())
+        timerMgr_.setTimeout(0, [this, isTooLong] { tellThatItCannotBeSent(isTooLong); });
     else if (isForTv())  // one that stays silent would leave its button dead
         timerMgr_.setTimeout(answerTime, [this] { fail(failedToast); });
     else
@@ -46,7 +47,7 @@ bool Invitation::send() {
     SceneRequest& request = options_.request;
     request.originalDeviceId = bridge().getLocalDeviceId();
     request.isOnContinue = bridge().isPromised(options_.deviceId);
-    if (!bridge().link() || !isModest(request)) return false;
+    if (!bridge().link()) return false;
     std::string bytes = std::move(request.bytesData);
     // A TV that is invited to draw is a TV no longer.
     if (app().config.tvConnected == options_.deviceId) app().config.tvConnected.clear();
@@ -57,10 +58,10 @@ bool Invitation::send() {
     return true;
 }
 
-void Invitation::tellThatItCannotBeSent() {
-    const std::string text = connectText("common", failedToast);
+void Invitation::tellThatItCannotBeSent(bool isTooLong) {
+    const std::string text = connectText("common", isTooLong ? "drawing_too_long" : failedToast);
     dialog_ = showCommonDialog({.title = text,
-                                .pictures = {dialogPicture("lost")},
+                                .pictures = {dialogPicture(isTooLong ? "too-long" : "lost")},
                                 .speech = text,
                                 .buttons = {{connectText("common", "button_right"), [this] { giveUp(); }}},
                                 .onCancel = [this] { giveUp(); }});

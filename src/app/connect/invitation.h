@@ -28,7 +28,7 @@ class Invitation {
   private:
     bool isForTv() const { return options_.request.mode == Mode::monitor; }
     bool send();
-    void tellThatItCannotBeSent();
+    void tellThatItCannotBeSent(bool isTooLong);
     void hear(const std::string& event);
     bool isStillWanted() const;
     void wait();

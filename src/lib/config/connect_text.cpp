@@ -45,6 +45,7 @@ const std::map<std::string, Texts> sections = {
          {"speech_game_pingpong_draw", "欢迎进入你画一笔我画一笔游戏，请选择你要邀请的伙伴："},
          {"speech_game_tutorial_draw", "欢迎使用绘画教学功能，你想当学生还是老师呢？"},
          {"speech_game_draw_together", "欢迎使用一起画功能，请选择你要邀请的伙伴："},
+         {"drawing_too_long", "这幅画的笔画太多了，不能分享。换一张新的纸吧！"},
          {"toast_connect_failed", "很抱歉，连接失败了"},
          {"toast_disconnected", "连接断开了"},
          {"toast_connected", "连接成功了"},

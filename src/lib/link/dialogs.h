@@ -61,7 +61,7 @@ Dialog showSelectDeviceDialog(DeviceChoice choice);
 // Says a text; without a voice it is shown as a toast.
 void speech(const std::string& text);
 
-// By name: "invite", "waiting", "watched", "lost".
+// By name: "invite", "waiting", "watched", "lost", "too-long".
 std::string dialogPicture(const std::string& name);
 
 }  // namespace ruxi

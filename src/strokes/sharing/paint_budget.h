@@ -33,8 +33,9 @@ class PaintBudget {
         Keeps keeps = Keeps::nothing;
         double memory = 0;  // bytes
     };
-    // For a drawing that comes all at once: more than two hours of colouring with one finger, which take two
-    // minutes to paint. On a canvas that was shrunk by `scale`, strokes are longer.
+    // For a drawing that comes all at once. Painting it takes two minutes at most. A finger that colours
+    // without a pause gets there in one hour if it is quick (2000 units a second), in two if it takes its
+    // time. On a canvas that was shrunk by `scale`, strokes are longer.
     static constexpr Capacity wholeDrawing(double scale = 1) {
         return {7200 * paint_work::tick * std::min(1.0, scale)};
     }
