@@ -41,6 +41,8 @@ constexpr std::chrono::microseconds bunchTime{7500};
 SDL_Rect workArea(int display = 0) {
     SDL_Rect area{0, 0, 1024, 1366};
     SDL_GetDisplayUsableBounds(display, &area);
+    // Wayland tells neither of panels nor of a window's frame.
+    if (SDL_GetCurrentVideoDriver() == std::string("wayland")) area.h -= 80;
     return area;
 }
 
