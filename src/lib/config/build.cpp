@@ -3,7 +3,7 @@
 namespace ruxi {
 
 std::string buildName() {
-    return buildIdentity.version + "-" + std::to_string(RUXI_REVISION);
+    return buildIdentity.version + "-" + RUXI_REVISION;
 }
 
 }  // namespace ruxi

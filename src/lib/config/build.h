@@ -16,8 +16,8 @@ struct BuildIdentity {
 };
 inline const BuildIdentity buildIdentity;
 
-// "1.0.280-575", the same as the package's: the version, and the number of commits that the build was made of
-// (0 without git). It tells which unstripped program fits the addresses in an error report.
+// "1.0.280-20250227.1430", the same as the package's: the version, and the date of the commit that was built.
+// It tells which unstripped program fits the addresses in an error report.
 std::string buildName();
 
 // What differs between the editions for younger and older children.
@@ -29,7 +29,5 @@ struct AgeEdition {
     double max_brush_scale = 0.8;
 };
 inline const AgeEdition ageEdition;
-// For a build for older children. None is made yet.
-inline const AgeEdition ageEdition3Plus{.course = "3+", .enable_mask = true};
 
 }  // namespace ruxi
