@@ -117,6 +117,22 @@ TEST_F(DialogsTest, ALongTextStaysOnTheScreenWithItsButtons) {
     }
 }
 
+// As beside a second window.
+TEST_F(DialogsTest, AnAlertIsAsLargeInAWindowThatHasShrunkAsInANewOne) {
+    const Viewport wide = Viewport::forWindow(1366, 720), half = Viewport::forWindow(683, 720);
+    const auto pixels = [&](const Viewport& layout) {
+        detail::setViewport(layout);
+        ask("question");
+        engine.advance(600);
+        const double width = layout.toWindow(683, 720).apply(findShown("alert-2")->contentBounds()).width();
+        answer("alert-2");
+        return width;
+    };
+    detail::setWindowViewport(half);
+    EXPECT_NEAR(pixels(wide), pixels(half), 1);
+    EXPECT_EQ(answers, "11");
+}
+
 TEST_F(DialogsTest, AToastGoesByItselfAndInTheWayOfNothing) {
     int touched = 0;
     create<Rect>(768, 1024, 1536, 2048)->addTouchListener([&](TouchEvent&) { return ++touched > 0; });

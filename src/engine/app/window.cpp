@@ -161,6 +161,7 @@ Window::Window(const Options& options) : hasFixedSize_(options.width > 0) {
     SDL_ShowWindow(window_);
     if (isSecond && !hasFixedSize_) settleIn(place);
     showPaper();
+    SDL_PumpEvents();  // a maximised window has its size from the window manager
     measure();
 }
 
