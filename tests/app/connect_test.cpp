@@ -559,6 +559,26 @@ TEST_F(Connect, ALateYesCountsOnlyWhileTheChildIsStillThere) {
     EXPECT_TRUE(far->story().ends_with("lost "));
 }
 
+TEST_F(Connect, AnEmptySheetIsLaidOutForTheHalfThatANewWindowLeaves) {
+    const Viewport whole = Viewport::forWindow(1366, 720), half = Viewport::forWindow(683, 720);
+    for (const bool isEmpty : {true, false}) {
+        start();
+        detail::setWindowViewport(whole);
+        openPage();
+        if (!isEmpty) draw(500);
+        invite("far");
+        detail::setWindowViewport(half);
+        far->signal("dual_draw_answer_yes,1998,2048");
+        wait(3000);
+        EXPECT_EQ(viewport().visibleWidth, (isEmpty ? half : whole).visibleWidth);
+        far->stroke(800);
+        draw(600);
+        far->story();
+        EXPECT_EQ(strokeIdsIn(far->messages), std::vector{600});
+        EXPECT_EQ(strokes(), isEmpty ? (std::vector{600, 800}) : (std::vector{500, 600, 800}));
+    }
+}
+
 TEST_F(Connect, ADeviceThatIsGoneLeavesTheOthersInTheirPlaces) {
     const std::string tile = "device-" + other->id();
     service->onPinpongDraw();

@@ -2,10 +2,15 @@
 
 #include <utility>
 
+#include "app/connect/hand_over.h"
+#include "app/courses/tutorial_draw_params.h"
 #include "engine/device/events.h"
+#include "engine/device/viewport.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
 #include "lib/link/bridge.h"
+#include "lib/scenes/my_scene.h"
+#include "lib/scenes/scene_helper.h"
 
 namespace ruxi::connect {
 
@@ -109,7 +114,9 @@ void BaseCustomPage::invite(const std::string& deviceId) {
     if (tv_.tvDeviceId() == deviceId) tv_.disconnect();
     relay_.addViewer(invitedId_ = deviceId, StrokeRelay::Role::partner);
     const auto onAccepted = [this] {
-        join(std::exchange(invitedId_, {}));
+        const std::string partner = std::exchange(invitedId_, {});
+        if (openAnewFor(partner)) return;
+        join(partner);
         options_.onPartnerChanged();
     };
     invitation_.emplace(InvitationOptions{
@@ -138,6 +145,19 @@ void BaseCustomPage::showLostDialog(const Callback<>& onClose) {
                                 .speech = text("speech_on_disconnect"),
                                 .buttons = {{text("on_disconnect_button"), onClose}},
                                 .onCancel = onClose});
+}
+
+// The window may have made room for the partner's. A sheet with strokes stays: smaller, but in sight as a
+// whole.
+bool BaseCustomPage::openAnewFor(const std::string& deviceId) {
+    const Ref<MyScene> scene = scenes().current().as<MyScene>();
+    const bool hasNewShape = windowViewport().visibleArea() != viewport().visibleArea();
+    if (!scene || !hasNewShape || !options_.tvPicture.getDrawBytesData().empty()) return false;
+    relay_.removeViewer(deviceId);
+    TutorialDrawParams sheet = scene->info<TutorialDrawParams>();
+    sheet.originalDeviceId = deviceId;
+    handOver(deviceId, scene_info::tutorial_draw(std::move(sheet)), windowViewport());
+    return true;
 }
 
 // --- Sending

@@ -63,6 +63,8 @@ class BaseCustomPage {
 
   private:
     void invite(const std::string& deviceId);
+    // Drawing together, on a sheet that is empty: laid out for the window as it is now. False: it stays.
+    bool openAnewFor(const std::string& deviceId);
     void join(const std::string& deviceId);
     void draw(const std::vector<RemoteTouch>& touches) const;
     void forgetPartner();
