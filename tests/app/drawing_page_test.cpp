@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/saved_drawings.h"
 #include "app/drawings_fixture.h"
 #include "app/scenes.h"
@@ -228,6 +229,15 @@ TEST_F(DrawingPageTest, ANewDrawingTakesNoOlderOneAway) {
     play("wait 2000ms\n" + line(600));
     EXPECT_EQ(list(), "new temp; new temp; new temp; ");
     EXPECT_EQ(strokesIn(SavedDrawings().all().back().dataDir), 2);
+}
+
+TEST_F(DrawingPageTest, TheEndOfTheProgramKeepsThePicturesToo) {
+    open();
+    play(line(600));
+    systemEvents().emit(SystemEvent::applicationExit);
+    start();
+    EXPECT_EQ(list(), "new tutorial_draw; ");
+    EXPECT_TRUE(fileExists(newestDrawing().dataDir + "thumb.png"));
 }
 
 TEST_F(DrawingPageTest, FilesThatCannotBeReadAreKeptAside) {

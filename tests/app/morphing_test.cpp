@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "app/courses/morphing_config.h"
+#include "app/courses/tutorial_draw_params.h"
 #include "app/ui/scene_morphing/attachment_picker.h"
 #include "app/ui/scene_morphing/morphing.h"
 #include "app/ui/scene_tutorial_draw/scene_tutorial_draw.h"

@@ -22,6 +22,7 @@ DrawingPainter::DrawingPainter(const SavedDrawing& drawing, std::function<void(c
     : done_(std::move(done)) {
     const Vec2 size = infoOf(drawing).canvasSize;
     canvasLayer_ = create<CanvasManager>({.width = size.x, .height = size.y}, page_);
+    canvasLayer_->isVisible = false;
     canvasLayer_->translate(screen().CX, screen().CY);
     loader_.emplace(*canvasLayer_, drawing);
     loader_->paint([this] { nextTick_ = enterFrame().subscribe([this](const FrameEvent&) { finish(); }); });

@@ -5,6 +5,7 @@
 #include "app/drawings/build_record.h"
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "app/ui/way_back.h"
+#include "engine/device/events.h"
 #include "lib/config/app.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
@@ -38,6 +39,10 @@ void SceneTutorialDraw::onCreate() {
     page_->onHomeBack.add([this] { back(); });
     if (app().pf.isNeedToRestoreOnResume)
         app().onResumeCustom = [page = page_.get()] { page->onSystemResume(); };
+    // As "back" does, so that the gallery has its picture the next time.
+    end_ = systemEvents().subscribe([this](SystemEvent event) {
+        if (event == SystemEvent::applicationExit && page_->hasChanges()) page_->saveToFile([](bool) {});
+    });
     const auto uncover = [this] { timerMgr.setTimeout(100, [] { loading::destroy(); }); };
     if (page_->isReady()) return uncover();
     loading::start();
@@ -51,6 +56,7 @@ void SceneTutorialDraw::onShow(ScenePhase phase) {
 void SceneTutorialDraw::onHide(ScenePhase phase) {
     if (phase != ScenePhase::will) return;
     app().onResumeCustom = nullptr;
+    end_.reset();
     sound_.destroy();
     if (const Ref<CustomPage> page = std::exchange(page_, nullptr)) page->removeSelf();
 }

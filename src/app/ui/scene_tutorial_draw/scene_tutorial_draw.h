@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "app/courses/tutorial_draw_params.h"
 #include "app/tools/drawing_sound.h"
 #include "lib/scenes/my_scene.h"
 
@@ -33,6 +32,7 @@ class SceneTutorialDraw : public MyScene {
     void gotoPrevScene();
 
     DrawingSound sound_;
+    Subscription end_;                           // of the program
     Ref<CustomPage> page_;                       // while the screen is shown
     std::optional<std::size_t> drawnAtWarning_;  // bytes of strokes when "back" last failed to save
 };
