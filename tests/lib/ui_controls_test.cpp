@@ -246,6 +246,8 @@ TEST_F(SliderTest, APressOnTheTrackTakesTheKnobThere) {
     lift(2);
     EXPECT_NEAR(slider->value(), 0.625, 1e-9);
     lift(1);
+    press(1, {800 - half, 830});  // beside the track, where a child draws
+    lift(1);
     EXPECT_EQ(heard, "press release ");
 }
 

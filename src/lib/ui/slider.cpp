@@ -9,13 +9,9 @@ namespace ruxi {
 
 void Slider::build() {
     track_ = createIn<Image>(*this, options_.bottom);
+    // No larger than its picture: a child may draw right beside it.
+    track_->addTouchListener([this](TouchEvent& event) { return fetchKnob(event); });
     knob_ = new Image(options_.top);
-    // As high as the knob: the track itself may be thin.
-    const Ref<Rect> way = createIn<Rect>(*this, 0, 0, std::max(track_->width(), knob_->width()),
-                                         std::max(track_->height(), knob_->height()));
-    way->isVisible = false;
-    way->isHitTestable = true;
-    way->addTouchListener([this](TouchEvent& event) { return fetchKnob(event); });
     top = createIn<Group>(*this);
     const Ref<Rect> area = createIn<Rect>(*top, 0, 0, knob_->width() + options_.touchRange.x,
                                           knob_->height() + options_.touchRange.y);
