@@ -211,6 +211,23 @@ TEST_F(GalleryTest, APictureIsMadeAnewWhenItIsMissingDamagedOrTooOld) {
     }
 }
 
+TEST_F(GalleryTest, APictureThatIsBeingMadeIsNotInTheWay) {
+    keepDrawing("long", std::vector<DrawnLine>(3000, line(red)[0]));
+    start();
+    play("tap \"gallery\"\nwait 1500ms");
+    ASSERT_FALSE(fileExists("data/long/thumb.png"));
+    play("tap \"back\"\nwait 2000ms\nexpect scene home");
+}
+
+TEST_F(GalleryTest, AReplayOfDamagedStrokesCanBeClosed) {
+    std::vector<DrawnLine> lines = line(red);
+    lines[0].way.push_back({28000, 1024});
+    keepDrawing("game", lines, {.type = "remote_vs_draw"}, "remote_vs_draw");
+    start();
+    play(
+        "tap \"gallery\"\nwait 1500ms\ntap \"drawing 1/video\"\nwait 1000ms\ntap \"ui7-icon-x\"\nwait 500ms");
+}
+
 TEST_F(GalleryTest, APhotoShowsTheDrawingOnItsSheet) {
     struct Case {
         const char* name;

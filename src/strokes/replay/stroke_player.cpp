@@ -1,5 +1,7 @@
 #include "strokes/replay/stroke_player.h"
 
+#include <algorithm>
+
 #include "engine/time/frames.h"
 #include "lib/system/screen.h"
 
@@ -14,8 +16,9 @@ constexpr double restAfterStroke = 100, restAfterStep = 100, restAfterUndo = 50;
 }  // namespace
 
 void StrokePlayer::build() {
-    const double width = options_.width > 0 ? options_.width : screen().RW;
-    const double height = options_.height > 0 ? options_.height : screen().RH;
+    // A narrow window can be taller than any canvas.
+    const double width = std::min(options_.width > 0 ? options_.width : screen().RW, largestCanvas);
+    const double height = std::min(options_.height > 0 ? options_.height : screen().RH, largestCanvas);
     for (int i = 0; i < options_.numCanvas; ++i) {
         canvasList_.push_back(createIn<PlayerCanvas>(*this, width, height));
         sendToBack(canvasList_.back());

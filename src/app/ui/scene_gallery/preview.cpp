@@ -33,11 +33,11 @@ std::optional<Bounds> reachOf(const DrawingInfo& info, std::string strokes) {
     return reach;
 }
 
-// As wide as the room, unless the strokes reach beyond it.
+// As wide as the room, unless the strokes reach beyond it. Damaged ones may lie anywhere.
 double sideAround(double middle, double low, double high, double room) {
     constexpr double border = 64;  // for the width of the crayon
     const double needed = 2 * std::max(middle - low, high - middle);
-    return needed > room ? needed + border : room;
+    return needed > room ? std::min(needed + border, largestCanvas) : room;
 }
 
 // What is shown at first. In a game for two that is the screen: the canvas was larger than what
