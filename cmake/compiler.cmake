@@ -5,7 +5,8 @@ option(RUXI_WERROR "Warnings are errors, as they always are in CI" OFF)
 option(RUXI_PRECOMPILE "Precompiled headers, where files are not compiled in batches" ON)
 option(RUXI_CHECK_ODR "The link fails when two classes have one name" OFF)
 
-# Paths are cached relative to the checkout, so that a second one builds from the cache.
+# Paths are cached relative to the checkout, so that a second one builds from the cache. Batches name their files
+# by the whole path, so "release" and "asan" find there only what was built in the same folder.
 # The sloppiness is what the cache needs to work with precompiled headers. More of it would keep what was made
 # of a file that is saved during a build under the name of its new state.
 find_program(CCACHE ccache)
@@ -22,6 +23,11 @@ endif()
 add_compile_options(-pthread -Wall -Wextra -Wno-missing-field-initializers)
 # GCC 12 raises these by mistake inside std::string and std::optional, depending on what it inlines.
 add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-maybe-uninitialized)
+# Later ones take a reference that a function returns for one to its argument, and warn of a race that has the
+# start() of one base class and not of the other.
+if(CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
+  add_compile_options(-Wno-dangling-reference -Wno-overloaded-virtual)
+endif()
 if(RUXI_WERROR OR "$ENV{CI}")
   add_compile_options(-Werror)
 endif()

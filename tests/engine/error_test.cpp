@@ -32,7 +32,7 @@ TEST(ErrorTest, EveryErrorTellsWhereItWasThrownAndIsReportedOnce) {
         [&] { static_cast<void>(*nothing); },
         [&] { nothing.operator->(); },
         [] { throw ProgramError("a wrong call"); },
-        [] { std::vector<int>().at(1); },
+        [] { static_cast<void>(std::vector<int>().at(1)); },
         [] { Json("text").get<int>(); },
         [] { throw 7; },
         [] { reportError("told without throwing"); },
