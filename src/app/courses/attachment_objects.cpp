@@ -4,6 +4,7 @@
 
 #include "app/courses/morphing_config.h"
 #include "engine/base/error.h"
+#include "lib/graphics/material.h"
 #include "skeleton/variants/role_files.h"
 #include "skeleton/view/spine_animation.h"
 #include "strokes/shapes/shadow.h"

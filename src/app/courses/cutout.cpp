@@ -5,6 +5,7 @@
 #include "app/courses/morphing_config.h"
 #include "engine/display/image.h"
 #include "engine/display/mesh.h"
+#include "lib/graphics/material.h"
 #include "lib/system/logger.h"
 #include "lib/system/path_info.h"
 #include "lib/system/screen.h"

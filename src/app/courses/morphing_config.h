@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 
-#include "lib/graphics/material.h"
 #include "strokes/brush/base_brush.h"
 #include "strokes/drawing/course_config.h"
 
@@ -27,7 +26,6 @@ inline ComponentDefaults componentDefaults;
 
 enum class CutMode { Follow, Restrict, Free };
 CutMode getCutMode(std::optional<double> allowance = {});
-inline constexpr int freeCutAmount = 15;
 
 // A thin grey pen for the line along which a part is cut.
 BaseBrush getContourBrush();
@@ -36,7 +34,6 @@ BaseBrush getContourBrush();
 
 inline constexpr std::string_view texturesBaseDir = "assets/images/textures/";
 inline constexpr double textureWidth = 1024, textureHeight = 1024;
-inline constexpr TextureScale textureScaleType = MaterialOptions().scaleType;
 
 // "assets/images/textures/large/img_300.jpg" for "large/img_300".
 std::string getTexturePath(std::string_view name);
@@ -44,11 +41,6 @@ std::string getTexturePath(std::string_view name);
 std::optional<std::string> findTexture(std::string_view name);
 
 // --- Palettes
-
-inline constexpr std::string_view paperColorBeforePaint = "#eeeeee";
-inline constexpr std::string_view selectedStorkeFill = "assets/images/brushes/color.png";
-using course::defaultWheelPath, course::defaultWheelRadius;
-using course::selectedStrokeColor, course::selectedStrokeWidth;
 
 inline constexpr auto brushes = std::to_array<course::BrushButton>({{"brush0.png", "brush34"},
                                                                     {"brush1.png", "brush01"},
@@ -64,7 +56,7 @@ inline constexpr auto colors = std::to_array<std::string_view>(
      "#76c50a", "#707e28", "#16a34c", "#1e9946", "#007040", "#8ff1ff", "#1c85d9", "#0060af", "#6454b7",
      "#9f3eaf", "#8b1c42", "#8b1c42", "#54080a", "#32080a", "#ffc38f", "#ffffff", "#bdb7b3"});
 inline constexpr int eraserSwatch = 0, selectedSwatch = 3;
-inline constexpr std::string_view eraserSwatchImage = "eraser.png", swatchImage = "pen1.png";
+inline constexpr std::string_view swatchImage = "pen1.png";
 
 // Patterned papers, in "large/" and "thumbnail/".
 inline constexpr auto fillColors = std::to_array<std::string_view>(

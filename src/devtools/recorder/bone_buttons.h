@@ -3,7 +3,6 @@
 #include "app/courses/spine_role.h"
 #include "devtools/recorder/canvas_manager.h"
 #include "engine/display/text.h"
-#include "lib/system/callback.h"
 
 namespace ruxi::recorder {
 

@@ -26,7 +26,7 @@ class SavedDataManager {
 
     // Neither made nor listed yet.
     SavedItem createSavedItem() const;
-    // Lists a folder as a character's course. The one it replaces goes at the next start. When the list
+    // Lists a folder as a character's course. The one it replaces goes when the program ends. When the list
     // can't be saved, nothing changes.
     bool add(const std::string& id, const std::string& target);
     std::optional<SavedItem> getTargetItemInfo(const std::string& target) const;

@@ -9,6 +9,7 @@
 #include "engine/dialogs/toast.h"
 #include "engine/display/text.h"
 #include "lib/graphics/display.h"
+#include "lib/graphics/material.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/logo.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/display/shape.h"
 #include "levels/level_piece.h"
 #include "lib/physics/physic_mtouch_dragger.h"
 

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/display/text.h"
+#include "lib/motion/floating.h"
 #include "lib/start/logo.h"
 #include "lib/system/screen.h"
 #include "lib/ui/component/button.h"

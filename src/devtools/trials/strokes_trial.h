@@ -1,6 +1,5 @@
 #pragma once
 
-#include "lib/motion/floating.h"
 #include "lib/scenes/my_scene.h"
 #include "strokes/drawing/canvas_manager.h"
 #include "strokes/replay/record_player.h"

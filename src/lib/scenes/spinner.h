@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/display/helpers.h"
 #include "engine/display/image.h"
 
 namespace ruxi {

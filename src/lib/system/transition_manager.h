@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/display/object.h"
 #include "engine/display/transitions.h"
 
 namespace ruxi {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "lib/scenes/context.h"
 #include "spare/capture/camera_source.h"
 #include "spare/capture/cover.h"
 

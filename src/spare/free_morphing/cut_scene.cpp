@@ -3,6 +3,7 @@
 #include "app/courses/morphing_config.h"
 #include "engine/display/touches.h"
 #include "lib/graphics/display.h"
+#include "lib/graphics/material.h"
 #include "lib/system/screen.h"
 #include "spare/skeletons/dotted_contour.h"
 #include "spare/skeletons/spine_dinosaur.h"

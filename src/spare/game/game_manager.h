@@ -12,12 +12,6 @@ using GameTable = std::map<std::string, std::function<std::shared_ptr<BaseGame>(
 // Fades the music out, and makes and creates a game. Throws for a name that is not in the table.
 std::shared_ptr<BaseGame> createGame(const GameTable& games, const std::string& name, const Ref<Group>& view);
 
-// A game with its parameters.
-struct GameRecord {
-    std::string name;
-    Values params;
-};
-
 // For "PEAR" and the eleven other fruits: the five kinds of game of its level, and then "pear". Throws for
 // any other key.
 std::vector<std::string> fruitGames(std::string_view key);

@@ -24,13 +24,4 @@ inline std::map<std::string, CourseEntry> allCourses(const std::string& ageSuffi
     return courses;
 }
 
-// The colours of a radio bar of brushes, for `Colour::fromHex`.
-struct BrushSwatch {
-    const char* colour;
-    bool selected = false;
-};
-inline constexpr BrushSwatch brushesList[] = {{"ffa6ac"}, {"ffde00"}, {"ff7300"},       {"da0501"},
-                                              {"b6db00"}, {"56bf00"}, {"00ccff", true}, {"009dfe"},
-                                              {"9b68ee"}, {"c0c0c0"}, {"000000"}};
-
 }  // namespace ruxi::spare

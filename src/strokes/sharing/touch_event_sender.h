@@ -4,7 +4,6 @@
 #include <set>
 #include <string>
 
-#include "engine/base/ref.h"
 #include "engine/base/signal.h"
 #include "strokes/records/remote_touch.h"
 

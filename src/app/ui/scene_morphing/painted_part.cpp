@@ -2,6 +2,7 @@
 
 #include "app/courses/morphing_config.h"
 #include "engine/base/random.h"
+#include "lib/graphics/material.h"
 
 namespace ruxi::morphing {
 
