@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/display/canvas_texture.h"
 #include "engine/files/file.h"
 #include "engine/files/folder_exchange.h"
 #include "engine/files/listing.h"
@@ -19,6 +20,10 @@ struct EncodedFile {
 
 std::optional<std::string> bytesOf(const DocumentFile& file) {
     if (const auto* bytes = std::get_if<std::string>(&file.content)) return *bytes;
+    if (const auto* blank = std::get_if<BlankPicture>(&file.content)) {
+        const std::size_t size = std::size_t{4} * blank->width * blank->height;
+        return encodePng({blank->width, blank->height, std::vector<unsigned char>(size)});
+    }
     const auto& picture = std::get<std::optional<Pixels>>(file.content);
     return picture ? encodePng(*picture) : std::nullopt;
 }
@@ -59,6 +64,11 @@ bool writeFolder(const Document& document, const std::string& digestPrefix) {
 }
 
 }  // namespace
+
+DocumentFile pictureFile(std::string name, CanvasTexture& canvas) {
+    if (canvas.isBlank()) return {std::move(name), BlankPicture{canvas.pixelWidth(), canvas.pixelHeight()}};
+    return {std::move(name), capturePixels(canvas)};
+}
 
 void writeDocument(Document document, std::function<void(bool)> done) {
     const auto shared = std::make_shared<const Document>(std::move(document));

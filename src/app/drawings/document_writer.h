@@ -11,11 +11,19 @@
 
 namespace ruxi {
 
+// A picture on which nothing was painted.
+struct BlankPicture {
+    int width = 0, height = 0;
+};
+
 struct DocumentFile {
     std::string name;  // without a folder
     // Bytes, or a picture that becomes a PNG. A picture that could not be captured fails the save.
-    std::variant<std::string, std::optional<Pixels>> content;
+    std::variant<std::string, std::optional<Pixels>, BlankPicture> content;
 };
+
+// What a canvas shows. Nothing is read from an empty one: its tens of MB would only hold up the child.
+DocumentFile pictureFile(std::string name, CanvasTexture& canvas);
 
 // All that one folder of the gallery holds: a drawing, a download, a car.
 struct Document {

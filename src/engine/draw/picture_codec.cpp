@@ -130,11 +130,10 @@ std::optional<std::string> encodePng(const Pixels& pixels) {
     png.format = PNG_FORMAT_RGBA;
     png.flags = PNG_IMAGE_FLAG_FAST;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
-    std::string encoded(size, '\0');
+    PixelBytes encoded(size);  // far more than is needed, and memory that nobody writes to costs nothing
     if (!png_image_write_to_memory(&png, encoded.data(), &size, 0, pixels.rgba.data(), 0, nullptr))
         return std::nullopt;
-    encoded.resize(size);
-    return encoded;
+    return std::string(encoded.data(), size);
 }
 
 }  // namespace ruxi

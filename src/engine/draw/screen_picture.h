@@ -7,6 +7,7 @@
 
 #include "engine/draw/draw_list.h"
 #include "engine/draw/gl_texture.h"
+#include "engine/draw/picture_codec.h"
 #include "engine/draw/pixel_box.h"
 
 namespace ruxi {
@@ -33,7 +34,7 @@ class ScreenPicture {
   private:
     DrawList shown_, next_;
     GlTexture picture_;
-    std::vector<std::uint8_t> rgba_;
+    std::vector<std::uint8_t, Unfilled<std::uint8_t>> rgba_;
 };
 
 }  // namespace ruxi

@@ -49,7 +49,7 @@ bool PaintedPart::fill(const std::string& textureName) {
 }
 
 DocumentFile PaintedPart::getPaint() const {
-    return {info_.paintingFile(), capturePixels(*canvas_->texture())};
+    return pictureFile(info_.paintingFile(), *canvas_->texture());
 }
 
 void PaintedPart::restore(const SavedPart& saved, const std::string& dataDir) {

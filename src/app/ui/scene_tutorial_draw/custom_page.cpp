@@ -134,8 +134,8 @@ void CustomPage::saveToFile(std::function<void(bool)> done) {
     for (MultitouchCanvas* canvas : {&canvasLayer_->outlineCanvas(), &canvasLayer_->colorCanvas()})
         canvas->endAllFingers();
     std::vector<DocumentFile> pictures;
-    pictures.push_back({"1.png", capturePixels(*canvasLayer_->outlineCanvas().texture())});
-    pictures.push_back({"2.png", capturePixels(*canvasLayer_->colorCanvas().texture())});
+    pictures.push_back(pictureFile("1.png", *canvasLayer_->outlineCanvas().texture()));
+    pictures.push_back(pictureFile("2.png", *canvasLayer_->colorCanvas().texture()));
     pictures.push_back({"thumb.png", captureThumbnail(canvasLayer_->createPicture())});
     DrawingDocument saved = document();
     ++saved.editTimes;
