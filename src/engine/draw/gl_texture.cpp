@@ -30,6 +30,11 @@ class OneSize final : public Texture {
     int width_, height_;
 };
 
+// Mesa 22.3 without a graphics card may copy a picture while its last triangles are still being painted.
+void finishBeforeCopy() {
+    if (isDrawnInSoftware()) finishRendering();
+}
+
 }  // namespace
 
 GlTexture::GlTexture(int width, int height, const void* rgba) : width_(width), height_(height) {
@@ -106,6 +111,7 @@ void GlTexture::clear() {
 }
 
 void GlTexture::copyFrom(GlTexture& source, int x, int y) {
+    finishBeforeCopy();
     glBindFramebuffer(GL_FRAMEBUFFER, source.framebuffer());
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, name_);
@@ -113,6 +119,7 @@ void GlTexture::copyFrom(GlTexture& source, int x, int y) {
 }
 
 void GlTexture::copyInto(GlTexture& target, Vec2 place, const Bounds& part) {
+    finishBeforeCopy();
     const int x = static_cast<int>(part.xMin), y = static_cast<int>(part.yMin);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer());
     glActiveTexture(GL_TEXTURE0);
