@@ -44,7 +44,7 @@ class BareQuads {
     // Returns when the picture is finished.
     void draw() {
         glBindFramebuffer(GL_FRAMEBUFFER, target_.framebuffer());
-        glViewport(0, 0, ShownStage::width, ShownStage::height);
+        glViewport(0, 0, ShownStage::width(), ShownStage::height());
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -61,7 +61,7 @@ class BareQuads {
     }
 
   private:
-    GlTexture target_{ShownStage::width, ShownStage::height};
+    GlTexture target_{ShownStage::width(), ShownStage::height()};
     std::vector<Batch> batches_;
     unsigned program_ = 0, array_ = 0, sampler_ = 0;
 };

@@ -51,9 +51,9 @@ std::map<std::string, Measurement>& Bench::all() {
     return benches;
 }
 
-double residentMegabytes() {
+double residentMegabytes(const std::string& process) {
     long all = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident;
+    std::ifstream("/proc/" + process + "/statm") >> all >> resident;
     return static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / 1048576;
 }
 

@@ -58,8 +58,8 @@ Pair takeTurns(int rounds, const std::function<double()>& measured, const std::f
 // From the times for so many things: how many a ms.
 Pair rates(double count, Pair times);
 
-// The memory that this process has now.
-double residentMegabytes();
+// The memory that a process has now; this one, unless another is named.
+double residentMegabytes(const std::string& process = "self");
 
 // --- The table
 

@@ -1,11 +1,17 @@
 // For how long the picture stands still while a child goes from screen to screen: from home to a template, to
-// the replay of its drawing, to a machine and the first steps of a lesson. In a real window, with a real
-// mouse.
+// the replay of its drawing, to a machine and the first steps of a lesson; and how many pictures a second
+// show a drive. In a real window, with a real mouse; and again as an old laptop does it, which has two cores.
+
+#include <sched.h>
 
 #include <array>
 #include <chrono>
 #include <deque>
+#include <numeric>
 
+#include "app/car/race/game.h"
+#include "app/car/race/helper.h"
+#include "app/saved_cars.h"
 #include "app/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
@@ -13,6 +19,7 @@
 #include "engine/display/layer.h"
 #include "engine/time/clock.h"
 #include "engine/time/frames.h"
+#include "lib/start/set_up.h"
 #include "lib/start/start.h"
 #include "measure.h"
 // Last: the X headers define macros with common names.
@@ -22,7 +29,11 @@ namespace ruxi::pauses_bench {
 
 namespace {
 
-constexpr int width = 768, height = 1024;
+struct Size {
+    int width, height;
+    std::string text() const { return std::to_string(width) + "x" + std::to_string(height); }
+};
+constexpr Size laptop{1366, 768}, largeLaptop{1920, 1080}, upright{768, 1024};
 
 // A press on an object, or on the first of some places, and on along the others.
 struct Gesture {
@@ -79,7 +90,7 @@ class Watch : public DisplayObject {
 // Moves the pointer once a tick.
 class Hand {
   public:
-    explicit Hand(VirtualScreen& screen) : screen_(screen) {}
+    Hand(VirtualScreen& screen, Size size) : screen_(screen), size_(size) {}
 
     // Returns false once all is done.
     bool tick() {
@@ -118,27 +129,32 @@ class Hand {
     }
 
     void point(Vec2 place) {
-        const Vec2 pixel = viewport().toWindow(width, height).apply(place);
+        const Vec2 pixel = viewport().toWindow(size_.width, size_.height).apply(place);
         screen_.movePointer(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     }
 
     VirtualScreen& screen_;
+    Size size_;
     std::size_t next_ = 0;
     std::deque<Vec2> way_;  // while the button is down
     double restsFrom_ = 0;
 };
 
-const Bench bench("pauses", [](const Options& given) {
-    VirtualScreen screen(width, height);
+Options inWindow(const Options& given, Size size) {
     Options options = given;
     options.headless = false;
-    options.width = width;
-    options.height = height;
-    Engine engine(options);
+    options.width = size.width;
+    options.height = size.height;
+    return options;
+}
+
+void visitAll(const Options& given, Size size) {
+    VirtualScreen screen(size.width, size.height);
+    Engine engine(inWindow(given, size));
     enterScenes();
     if (!startProgram({}, "home")) throw ProgramError("the program does not start");
     const Ref<Watch> watch = createIn<Watch>(dialogLayer());
-    Hand hand(screen);
+    Hand hand(screen, size);
     enterFrame().add([&](const FrameEvent&) {
         if (!hand.tick()) engine.exit();
     });
@@ -148,9 +164,87 @@ const Bench bench("pauses", [](const Options& given) {
     const auto above = [&](double limit) {
         return static_cast<double>(std::ranges::count_if(pauses, [=](double time) { return time > limit; }));
     };
-    report("from home to template, replay, machine and lesson: the longest pause", pauses.front(), "ms",
-           atMost(100));
+    report("from home to template, replay, machine and lesson, " + size.text() + ": the longest pause",
+           pauses.front(), "ms", atMost(100));
     report("  pauses above 50 ms", above(50), "", atMost(8));
+}
+
+// Through the first section.
+void driveAlong(const Options& given, Size size, double leastPictures) {
+    constexpr double runUp = 3000, watched = 8000;  // ms
+    VirtualScreen screen(size.width, size.height);
+    Engine engine(inWindow(given, size));
+    setUpApp(given);
+    const Ref<car::RaceGame> game = new car::RaceGame(create<Group>(), car::whollyPaintedCar(), {"1"});
+    game->create();
+    game->start();
+    game->startTracking();
+    game->touch({.x = 1500});  // the right pedal
+    Ref<Watch> watch;
+    enterFrame().add([&](const FrameEvent& event) {
+        if (!watch && event.time > runUp) watch = createIn<Watch>(dialogLayer());
+        if (event.time > runUp + watched) engine.exit();
+    });
+    engine.run();
+    game->exit();
+    const double time = std::accumulate(watch->pauses.begin(), watch->pauses.end(), 0.0);
+    report("pictures of a drive a second, " + size.text(),
+           1000 * static_cast<double>(watch->pauses.size()) / time, "", atLeast(leastPictures));
+}
+
+// When the popup comes at the end of the first section.
+void reachGoal(const Options& given, Size size) {
+    {
+        Engine engine(given);
+        setUpApp(given);
+        car::saveCar(car::whollyPaintedCar());
+    }
+    VirtualScreen screen(size.width, size.height);
+    Options options = inWindow(given, size);
+    options.scene = "game";
+    Engine engine(options);
+    enterScenes();
+    if (!startProgram(options, "home")) throw ProgramError("the program does not start");
+    const Ref<Watch> watch = createIn<Watch>(dialogLayer());
+    constexpr double start = 4000, patience = 90'000;
+    std::size_t pausesBefore = 0;
+    double goalTime = 0;
+    bool isDriving = false;
+    enterFrame().add([&](const FrameEvent& event) {
+        if (goalTime == 0 && findShown("play_finish")) {
+            goalTime = event.time;
+            pausesBefore = watch->pauses.size() - 1;
+        }
+        if (event.time > (goalTime > 0 ? goalTime + 2000 : patience)) engine.exit();
+        const Ref<DisplayObject> pedal = findTouchable("right");
+        if (isDriving || !pedal || event.time < start) return;
+        const Vec2 pixel =
+            viewport().toWindow(size.width, size.height).apply(pedal->contentBounds().centre());
+        screen.movePointer(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+        screen.setButton(true);
+        isDriving = true;
+    });
+    engine.run();
+    if (goalTime == 0) throw std::runtime_error("the car does not reach the goal");
+    const auto first = watch->pauses.begin() + static_cast<std::ptrdiff_t>(pausesBefore);
+    report("the popup at the goal of a road: the longest pause",
+           *std::max_element(first, watch->pauses.end()), "ms", atMost(50));
+}
+
+const Bench bench("pauses", [](const Options& options) {
+    visitAll(options, laptop);
+    reachGoal(options, laptop);
+    visitAll(options, upright);
+});
+
+const Bench twoCores("pauses_two_cores", [](const Options& options) {
+    cpu_set_t cores;
+    CPU_ZERO(&cores);
+    for (const int core : {0, 1}) CPU_SET(core, &cores);
+    if (sched_setaffinity(0, sizeof(cores), &cores) != 0) throw std::runtime_error("no two cores");
+    visitAll(options, laptop);
+    driveAlong(options, laptop, 50);
+    driveAlong(options, largeLaptop, 33);
 });
 
 }  // namespace

@@ -1,5 +1,5 @@
 // A tick of a race costs little more than its physics, whatever the length of the road, and a restart is
-// quick.
+// quick. On a laptop's display, where the road is widest.
 
 #include "app/car/race/game.h"
 #include "app/car/race/helper.h"
@@ -97,7 +97,15 @@ double blendedScreen() {
     return median(times);
 }
 
-const Bench bench("race", [](const Options& options) {
+void reportPicture(const std::string& name, const Drive& drive) {
+    report(name + " / a screen of plain blending", {drive.picture, blendedScreen()}, "ms", atMost(7));
+}
+
+// Returns the section whose pictures are the dearest.
+int measureLaptop(const Options& given) {
+    Options options = given;
+    options.width = 1366;
+    options.height = 768;
     Engine engine(options);
     setUpApp(options);
     Drive busiest, dearest;
@@ -113,15 +121,21 @@ const Bench bench("race", [](const Options& options) {
     const std::string name = "a tick of the busiest section (" + std::to_string(busiest.section) + ")";
     report(name + ", without its picture", busiest.tick, "ms", atMost(4));
     report(name + " / its physics", {busiest.tick, busiest.physics}, "ms", atMost(2));
-    report("a picture of section " + std::to_string(dearest.section) +
-               ", the dearest / a screen of plain blending",
-           {dearest.picture, blendedScreen()}, "ms", atMost(7));
+    reportPicture("a picture of section " + std::to_string(dearest.section) + ", the dearest", dearest);
     report("tick and picture at the start of twelve sections, without their orders / of one",
            takeTurns(
                5, [&] { return driveFromStart(engine, otherSections); },
                [&] { return driveFromStart(engine, {}); }),
            "ms", atMost(1.8));
     report("the slowest restart of a race, with its first picture", slowestRestart, "ms", atMost(300));
+    return dearest.section;
+}
+
+const Bench bench("race", [](const Options& options) {
+    const int dearest = measureLaptop(options);
+    Engine engine(options);
+    setUpApp(options);
+    reportPicture("on an upright sheet, that section", drive(engine, dearest));
 });
 
 }  // namespace

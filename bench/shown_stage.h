@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cmath>
+
+#include "engine/device/viewport.h"
 #include "engine/display/group.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/renderer.h"
@@ -8,15 +11,17 @@
 
 namespace ruxi {
 
-// The stage as a window of 768 × 1024 shows it.
+// The stage as a window shows it that is as large as the engine was told: 768 × 1024, unless a bench asks for
+// another.
 class ShownStage {
   public:
-    static constexpr int width = 768, height = 1024;
+    static int width() { return static_cast<int>(std::lround(viewport().visibleWidth * viewport().scale)); }
+    static int height() { return static_cast<int>(std::lround(viewport().visibleHeight * viewport().scale)); }
 
     static void list(DrawList& list) {
         list.clear();
-        Painter painter(list, {0.5, 0, 0, 0.5, 0, 0});
-        painter.pushClip({0, 0, 1536, 2048});
+        Painter painter(list, viewport().toWindow(width(), height()));
+        painter.pushClip(viewport().visibleArea());
         stage().paint(painter);
         painter.popClip();
     }
@@ -24,7 +29,7 @@ class ShownStage {
     // Paints what has changed since the last picture, as the window does. Returns when that is finished.
     void paint() {
         list(picture_.next());
-        picture_.paint(width, height);
+        picture_.paint(width(), height());
         finishRendering();
     }
 

@@ -56,6 +56,7 @@ class Process {
         return status_;
     }
 
+    pid_t id() const { return id_; }
     // Counts for all its threads.
     clockid_t processorClock() const {
         clockid_t clock{};
