@@ -18,14 +18,14 @@ namespace ruxi {
 
 namespace {
 
-// A laptop's display.
+// A maximised window on a laptop: its title takes a strip of the display.
 struct WideDisplayTest : testing::Test {
     std::optional<Engine> engine;
 
     WideDisplayTest() {
         const std::string home = testing::TempDir() + "ruxi-wide";
         std::filesystem::remove_all(home);
-        engine.emplace(Options{.headless = true, .width = 1366, .height = 768, .home = home, .seed = 5});
+        engine.emplace(Options{.headless = true, .width = 1366, .height = 747, .home = home, .seed = 5});
         enterScenes();
         setUpApp({});
     }

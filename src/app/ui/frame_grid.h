@@ -14,8 +14,9 @@ struct FrameGrid {
 
     static FrameGrid forFrames(const PictureSize& frame) {
         constexpr double tallScreen = 4.4;  // in widths of a frame
+        constexpr double lyingGap = 170;    // a drawing that is wider than high needs more of a column
         return {.rows = screen().RH / frame.width > tallScreen ? 3 : 2,
-                .columns = std::max(2, static_cast<int>(screen().RW / (frame.width + gap)))};
+                .columns = std::max(2, static_cast<int>(screen().RW / (frame.width + lyingGap)))};
     }
 };
 
