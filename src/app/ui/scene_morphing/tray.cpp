@@ -1,5 +1,7 @@
 #include "app/ui/scene_morphing/tray.h"
 
+#include <algorithm>
+
 #include "engine/display/image.h"
 #include "engine/display/text.h"
 #include "lib/system/screen.h"
@@ -25,6 +27,7 @@ void Tray::build() {
     cardboard->setWidth(area.RW);
     layout_->require("group/paper")->setWidth(area.RW);
     layout_->require(tabTemplate)->isVisible = false;
+    layout_->require("group/tabs")->x -= std::max(0.0, (area.RW - area.W) / 2);  // to the left edge
     const Bounds base = cardboard->contentBounds();
     layout_->translate(area.CX - base.centre().x, area.B - base.yMax);
 }
