@@ -21,7 +21,7 @@ bool HorizontalDrag::letsGo(TouchEvent& event) const {
     const Vec2 start{event.xStart, event.yStart}, now{event.x, event.y};
     if (distance(start, now) <= options_.distance) return false;
     const double angle = angleOf(start, now);
-    const bool isOut = angle >= options_.minAngle && angle <= options_.maxAngle;
+    const bool isOut = angle >= leastAngle_ && angle <= mostAngle_;
     return !isOut || (options_.onDragUp && options_.onDragUp(event));
 }
 

@@ -7,8 +7,7 @@ namespace ruxi::component {
 struct HorizontalDragOptions {
     // Called while the finger pulls the card out of the list. Returns whether it took the touch over.
     std::function<bool(TouchEvent&)> onDragUp;
-    double distance = 80;                    // a shorter pull decides nothing yet
-    double minAngle = -150, maxAngle = -30;  // of a pull out of the list, in degrees; up is -90
+    double distance = 80;  // a shorter pull decides nothing yet
 };
 
 // For the cards of a list: holds a finger until it is clear whether it pulls the
@@ -19,9 +18,10 @@ class HorizontalDrag : public Behaviour {
     HorizontalDrag(DisplayObject& target, HorizontalDragOptions options)
         : Behaviour(target), options_(std::move(options)) {}
 
-    void setAngles(double minAngle, double maxAngle) {
-        options_.minAngle = minAngle;
-        options_.maxAngle = maxAngle;
+    // Which way a pull out of the list goes, in degrees; up is -90. Any, until this is called.
+    void setAngles(double least, double most) {
+        leastAngle_ = least;
+        mostAngle_ = most;
     }
 
   private:
@@ -29,6 +29,7 @@ class HorizontalDrag : public Behaviour {
     bool letsGo(TouchEvent& event) const;
 
     HorizontalDragOptions options_;
+    double leastAngle_ = -180, mostAngle_ = 180;
 };
 
 }  // namespace ruxi::component
