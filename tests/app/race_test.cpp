@@ -8,6 +8,7 @@
 #include "app/car/vehicles/particle_object.h"
 #include "app/race_fixture.h"
 #include "engine/device/events.h"
+#include "engine/device/viewport.h"
 #include "engine/physics/world.h"
 #include "levels/runtime/helper.h"
 #include "lib/config/app.h"
@@ -251,6 +252,18 @@ TEST_F(RaceTest, AfterTwentyRestartsAsManyObjectsLiveAsAfterOne) {
     const auto afterOne = restart(false);
     for (int i = 0; i < 19; ++i) restart(i % 2 == 0);
     EXPECT_EQ(restart(false), afterOne);
+}
+
+TEST_F(RaceTest, TheNextRaceFillsAWindowThatWasMaximised) {
+    enterLibScenes();
+    drive();
+    detail::setWindowViewport(Viewport::forWindow(1366, 768));
+    pause();
+    tap("replay");
+    engine.advance(3000);
+    EXPECT_GT(screen().RW, 3600);
+    play({"press \"right\"", "wait 1500ms", "release"});
+    EXPECT_GT(std::abs(game().car().getLinearSpeed()), 100);
 }
 
 TEST_F(RaceTest, TheWayBackIsTheGalleryOrElseHome) {

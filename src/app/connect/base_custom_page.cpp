@@ -151,8 +151,7 @@ void BaseCustomPage::showLostDialog(const Callback<>& onClose) {
 // whole.
 bool BaseCustomPage::openAnewFor(const std::string& deviceId) {
     const Ref<MyScene> scene = scenes().current().as<MyScene>();
-    const bool hasNewShape = windowViewport().visibleArea() != viewport().visibleArea();
-    if (!scene || !hasNewShape || !options_.tvPicture.getDrawBytesData().empty()) return false;
+    if (!scene || !windowHasNewShape() || !options_.tvPicture.getDrawBytesData().empty()) return false;
     relay_.removeViewer(deviceId);
     TutorialDrawParams sheet = scene->info<TutorialDrawParams>();
     sheet.originalDeviceId = deviceId;

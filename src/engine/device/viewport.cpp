@@ -33,6 +33,10 @@ const Viewport& windowViewport() {
     return ofWindow;
 }
 
+bool windowHasNewShape() {
+    return ofWindow.visibleArea() != current.visibleArea();
+}
+
 void detail::setViewport(const Viewport& viewport) {
     current = viewport;
 }

@@ -30,6 +30,8 @@ struct Viewport {
 const Viewport& viewport();
 // What the window is now, and the next screen will be laid out for.
 const Viewport& windowViewport();
+// They differ: the window has changed its shape since the present screen began.
+bool windowHasNewShape();
 
 namespace detail {
 void setViewport(const Viewport& viewport);

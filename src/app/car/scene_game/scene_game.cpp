@@ -3,6 +3,7 @@
 #include "app/car/popups/game_finish.h"
 #include "app/car/race/helper.h"
 #include "app/car/scene_game/drive_controls.h"
+#include "engine/device/viewport.h"
 #include "engine/display/helpers.h"
 #include "lib/scenes/loading.h"
 #include "lib/scenes/scene_helper.h"
@@ -95,7 +96,10 @@ void SceneGame::restart(LevelInfo levelInfo) {
     params_.levelInfo = std::move(levelInfo);
     // The callbacks hold the textures until the new race has taken those that it needs.
     clearBehindLoading([this, textures = texturesIn(view())] {
-        timerMgr.setTimeout(restartDelay, [this, textures] { startGame(); });
+        if (windowHasNewShape())
+            gotoScene(scene_info::empty(scene_info::game(params_)));
+        else
+            timerMgr.setTimeout(restartDelay, [this, textures] { startGame(); });
     });
 }
 
