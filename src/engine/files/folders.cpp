@@ -11,7 +11,6 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
-#include <thread>
 #include <vector>
 
 #include "engine/base/error.h"
@@ -92,7 +91,7 @@ void callHolder(int lock) {
             return;
         }
         if (call == heardCall) onItsWay += pause;
-        std::this_thread::sleep_for(pause);
+        if (usleep(std::chrono::microseconds(pause).count()) != 0) return;  // a signal: this start is to end
     }
 }
 
