@@ -183,7 +183,8 @@ int Engine::run() {
                                           : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
         if (window.isClosed()) exit();
         if (hearCallToFront()) window.raise(runningCopies());
-        if (window.isInFront()) answerCallToFront();
+        // Somebody may have maximised it since, over the window that was opened beside it.
+        if (window.isInFront() && answerCallToFront() && !runningCopies().empty()) window.makeRoom();
         if (window.isMinimised()) {
             runPollers(Poll::minimised);
             parts_->nextTick = SteadyClock::now();  // the clock stands still

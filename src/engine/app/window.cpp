@@ -233,7 +233,7 @@ Window::Place Window::place() const {
 }
 
 void Window::makeRoom() {
-    if (hasFixedSize_) return;
+    if (hasFixedSize_ || (madeRoom_ && place() == madeRoom_->since)) return;
     const Place before = place();
     const bool wasMaximised =
         endMaximised(window_) || (SDL_GetWindowFlags(window_) & SDL_WINDOW_MAXIMIZED) != 0;

@@ -239,8 +239,8 @@ bool hearCallToFront() {
     return homeLock >= 0 && callIn(homeLock) == newCall && writeCall(homeLock, heardCall);
 }
 
-void answerCallToFront() {
-    if (homeLock >= 0 && callIn(homeLock) != noCall) writeCall(homeLock, noCall);
+bool answerCallToFront() {
+    return homeLock >= 0 && callIn(homeLock) != noCall && writeCall(homeLock, noCall);
 }
 
 std::optional<std::string> findResources(const std::string& programPath) {

@@ -43,8 +43,9 @@ OtherCopy otherCopy();
 
 // Whether a later start has found these folders taken since the last call: this copy is wanted in front.
 bool hearCallToFront();
-// This copy is in front. The later start, which waits for that, ends without a word.
-void answerCallToFront();
+// This copy is in front. The later start, which waits for that, ends without a word. Returns whether there
+// was one.
+bool answerCallToFront();
 
 // Whether a name from outside may be joined to a folder at all: it is relative
 // and holds neither a ".." nor a zero byte.
