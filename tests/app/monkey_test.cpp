@@ -64,13 +64,17 @@ void letLoose(int rounds, const std::function<void(int round)>& beginRound) {
         engine.advance(2000);
         monkey.play(400);
         engine.advance(3000);  // the last touch may have led somewhere
+        // Of two questions before a way out, one says yes with its first button and one with its second.
+        int answers = 0;
         for (int taps = 0; taps < 10 && (scenes().currentName() != "home" || !findTouchable("play"));
              ++taps) {
             for (const char* way :
                  {"alert-1", "ui7-icon-x", "draw_complete/back", "result/back", "play_pause/back", "home",
                   "close", "restart", "pauseButton", "ui2-back-1", "back", "back1", "drop"}) {
-                const Ref<DisplayObject> button = findTouchable(way);
+                Ref<DisplayObject> button = findTouchable(way);
                 if (!button) continue;
+                if (way == std::string_view("alert-1") && answers++ % 2)
+                    if (const Ref<DisplayObject> other = findTouchable("alert-2")) button = other;
                 const Vec2 place = button->contentBounds().centre();
                 touches().press(1, place, engineTime());
                 engine.advance(50);

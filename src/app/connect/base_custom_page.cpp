@@ -128,7 +128,6 @@ void BaseCustomPage::invite(const std::string& deviceId) {
 
 // It asks whether to go on, since the green button is the one that small children press.
 void BaseCustomPage::askToLeave(const Callback<>& onLeave) {
-    if (partnerId_.empty()) return onLeave();
     dialog_ = showAskDialog({.title = connectText("common", "leave_title"),
                              .content = connectText("common", "leave_content"),
                              .pictures = {dialogPicture("invite")},

@@ -51,8 +51,7 @@ class BaseCustomPage {
     // there was one.
     bool onConnect(const std::string& deviceId);
 
-    // Before the page is left: asks while there is a partner, whom that would leave alone. Otherwise it calls
-    // `onLeave` at once.
+    // Before the page is left while there is a partner, whom that would leave alone.
     void askToLeave(const Callback<>& onLeave);
     // For the end of a game.
     void closeQuestion() { dialog_.close(); }

@@ -36,11 +36,12 @@ void BaseStepController::onInit() {
     putAt(*tvButton_, leftCorner(1));
 }
 
-void BaseStepController::onHomeBack() {
-    page_.askToLeave([this] {
+void BaseStepController::askToLeave(const Callback<>& onLeave) {
+    const auto leave = [this, onLeave] {
         page_.disconnectRemoteDevice();
-        StepController::onHomeBack();
-    });
+        onLeave();
+    };
+    page_.otherDeviceId().empty() ? StepController::askToLeave(leave) : page_.askToLeave(leave);
 }
 
 }  // namespace ruxi::connect

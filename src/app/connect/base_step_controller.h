@@ -19,8 +19,9 @@ class BaseStepController : public StepController {
   protected:
     void placeButtons() override;
     void onInit() override;
-    // Asks, and ends the partnership first, so that the partner need not wait for our saving.
-    void onHomeBack() override;
+    // Also where that leaves a partner alone. The partnership ends first, so that the partner need not wait
+    // for our saving.
+    void askToLeave(const Callback<>& onLeave) override;
 
   private:
     BaseCustomPage& page_;

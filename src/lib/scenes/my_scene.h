@@ -5,6 +5,7 @@
 #include "engine/base/error.h"
 #include "engine/scene/scene.h"
 #include "lib/scenes/context.h"
+#include "lib/system/callback.h"
 #include "lib/system/signal_manager.h"
 
 namespace ruxi {
@@ -37,9 +38,11 @@ class MyScene : public Scene, public Context {
 
     // It holds a child's work that it cannot keep yet: invitations are turned away.
     virtual bool isBusy() const { return false; }
-    // It holds a child's work that goes when the program ends, or another child who would be left alone: the
-    // window's close button asks first.
+    // It holds a child's work that goes when it is left, or another child who would be left alone.
     virtual bool holdsUnsavedWork() const { return isBusy(); }
+    // For every way out, the window's close button too: calls `onLeave`, but where that would lose unsaved
+    // work only when the child says yes.
+    void askToLeave(Callback<> onLeave);
     // The screen is about to be left for a game with that device, behind the loading overlay.
     // It keeps what is to be kept, and then calls `done`. When that failed it says false, and stays.
     virtual void onConnect(const std::function<void(bool isKept)>& done, const std::string& /*deviceId*/) {
@@ -58,6 +61,11 @@ class MyScene : public Scene, public Context {
     void hide(ScenePhase phase) final;
     void destroy() final;
     void silence();
+
+    Ref<DisplayObject> question_;
 };
+
+// Asks whether to leave, before any other question. Removing the result takes the question back.
+Ref<DisplayObject> showLeaveQuestion(Callback<> onYes);
 
 }  // namespace ruxi

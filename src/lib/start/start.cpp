@@ -8,14 +8,12 @@
 #include "engine/app/options.h"
 #include "engine/base/start_failure.h"
 #include "engine/device/events.h"
-#include "engine/dialogs/alert.h"
 #include "engine/dialogs/house_look.h"
 #include "engine/display/image.h"
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/folder_exchange.h"
 #include "lib/config/app.h"
-#include "lib/config/texts.h"
 #include "lib/graphics/display.h"
 #include "lib/graphics/pictures.h"
 #include "lib/scenes/my_scene.h"
@@ -113,22 +111,15 @@ void finishStart(const std::shared_ptr<const Start>& start) {
     });
 }
 
-Ref<DisplayObject> askToEnd() {
-    return showAlert({.message = alertText("content"),
-                      .buttons = {alertText("no"), alertText("yes")},
-                      .onAnswer =
-                          [](std::optional<int> button) {
-                              if (button == 1) engine().exit();
-                          },
-                      .greenButton = 0,  // green is what a child has learnt to press
-                      .comesFirst = true});
+void endProgram() {
+    engine().exit();
 }
 
 void listenForCloseButton() {
-    closeListeners().add([question = Ref<DisplayObject>()]() mutable {
+    closeListeners().add([] {
         const Ref<MyScene> scene = scenes().current().as<MyScene>();
         if (!scene || !scene->holdsUnsavedWork()) return false;
-        if (!question || question->isRemoved()) question = askToEnd();
+        scene->askToLeave(endProgram);
         return true;
     });
 }
@@ -139,7 +130,7 @@ void listenForBackKey(const std::string& home) {
     keyListeners().add([home](const KeyEvent& event) {
         if (event.keyName != "back" || event.isDown) return false;
         if (scenes().currentName() != home) return app().pf.isAndroid || app().pf.isOhos;
-        askToEnd();
+        showLeaveQuestion(endProgram);
         return true;
     });
 }

@@ -52,9 +52,9 @@ void StepController::addButtons() {
                                        .onRelease = [this] { changeStep(StepMove::forward); },
                                        .touchRange = Vec2{256, 256}});
     backPanel_ = createIn<Group>(*this);
-    widget::newEasyButton(
-        *backPanel_, ctx_,
-        {.faces = {{options_.back, options_.backScale}}, .onRelease = [this] { onHomeBack(); }});
+    widget::newEasyButton(*backPanel_, ctx_,
+                          {.faces = {{options_.back, options_.backScale}},
+                           .onRelease = [this] { askToLeave(options_.onHomeBack); }});
     const auto finish = [this] {
         cancelAllTouchEvent(scene_.view());
         onFinish();

@@ -81,7 +81,8 @@ class StepController : public Group {
     // The step is entered: shows its buttons and prepares the page.
     virtual void onStep();
     virtual void onFinish() { options_.onFinish(); }
-    virtual void onHomeBack() { options_.onHomeBack(); }
+    // Before the way out of the page. A page whose screen holds unsaved work asks first.
+    virtual void askToLeave(const Callback<>& onLeave) { scene_.askToLeave(onLeave); }
 
     void build() override;
     void onRemove() override;

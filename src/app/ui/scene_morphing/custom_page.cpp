@@ -31,6 +31,7 @@ void CustomPage::build() {
         addSavedRole();
     else
         createIn<CombinationScene>(*this, scene_, roleName_, combinationMgr_);
+    firstCombination_ = getCurrentCombinationKey();
     addTabs();
     addSteps();
     stepController_->next();

@@ -20,6 +20,7 @@ class CustomPage : public SteppedPage {
 
     // Empty for a saved one.
     CombinationKey getCurrentCombinationKey() const override;
+    bool isChanged() const override { return getCurrentCombinationKey() != firstCombination_; }
     // As a morph document, always into the same folder. `done` tells whether it is safe.
     void saveToFile(std::function<void(bool)> done);
 
@@ -35,6 +36,7 @@ class CustomPage : public SteppedPage {
     SavedDrawing entry_;
     std::optional<MorphDocument> reopened_;
     CombinationManager combinationMgr_;
+    CombinationKey firstCombination_;
 };
 
 }  // namespace ruxi::morphing

@@ -29,6 +29,8 @@ class Page : public Group {
   public:
     // The character to draw. An empty key stands for a random mixture.
     virtual CombinationKey getCurrentCombinationKey() const = 0;
+    // The child has made something that goes with the page.
+    virtual bool isChanged() const { return false; }
 };
 
 // Where a child puts a character together, to draw it afterwards. With an unknown role or a damaged
@@ -40,6 +42,8 @@ class SceneMorphing : public MyScene {
     explicit SceneMorphing(PageFactory newFreePage = {}) : newFreePage_(std::move(newFreePage)) {}
 
     int pageNo = 1;  // of the catalogue
+
+    bool isBusy() const override { return page_ && page_->isChanged(); }
 
     void go();            // on to the course of the page's character
     virtual void back();  // to the catalogue
