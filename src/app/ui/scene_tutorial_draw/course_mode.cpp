@@ -4,6 +4,7 @@
 #include "app/ui/scene_tutorial_draw/custom_page.h"
 #include "lib/graphics/display.h"
 #include "lib/system/screen.h"
+#include "lib/ui/component/button.h"
 
 namespace ruxi::tutorial_draw {
 
@@ -43,6 +44,12 @@ void CourseMode::createRoleAndPlayer() {
     role->translate(area.CX, area.CY);
     role->name = "role";
     role_ = role;
+    const auto begin = [this] {
+        if (state_ != State::waiting) return;
+        page_->context().sndMgr.tap();
+        next();
+    };
+    component::add<component::Button>(*role, {.overScale = 1, .onRelease = begin});
 
     player_ = createIn<TutorialPlayer>(*page_, role->getRecordData(), role->xScale);
     player_->onDrawScale.add([this](const Placement& view, bool isAtOnce) { follow(view, isAtOnce); });
@@ -63,6 +70,7 @@ void CourseMode::createCoverAndButtons() {
         *page_,
         {.image = "assets/images/scene/draw/next_step.png", .isRight = true, .onRelease = [this] { next(); }},
         page_->context());
+    nextStep_->setBreath();
 }
 
 void CourseMode::start(CustomPage& page) {
@@ -170,6 +178,7 @@ void CourseMode::complete() {
     canvasLayer_->prepareToColor();
     canvasLayer_->endUndo();
     enter(State::complete);
+    nextStep_->removeSelf();  // else it would breathe on, out of sight
     std::exchange(player_, nullptr)->removeSelf();
     page_->showNextStep();
     page_->quickSave();
