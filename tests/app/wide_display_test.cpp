@@ -48,6 +48,10 @@ TEST_F(WideDisplayTest, TheCatalogueShowsTwoPicturesAPage) {
         wait 600ms
         tap "monster3"
         wait 500ms
+    )");
+    // The games lie beside their picture.
+    EXPECT_LE(findShown("game1")->contentBounds().xMax, findShown("monster3")->contentBounds().xMin);
+    play(R"(
         tap "close"
         wait 500ms
         tap "page 4"

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "lib/layout/layout_node.h"
 #include "lib/popups/popup_motion.h"
 #include "lib/scenes/context.h"
 
@@ -18,13 +19,21 @@ class ItemsEntrySelect : public Group {
         : scene_(scene), onChoose_(std::move(onChoose)) {}
 
     std::optional<PopupMotion> popupMotion;
+    // Grows out of the character's picture, which lies there, and comes to rest beside it. The picture stays
+    // bright, and makes room on a narrow screen.
+    void popupBeside(const std::string& picture, const Bounds& box);
 
   protected:
     void build() override;
 
   private:
+    void movePicture(double x);
+
     Context& scene_;
     Callback<const std::string&> onChoose_;
+    Ref<LayoutNode> selectGroup_;
+    Ref<DisplayObject> picture_;
+    double pictureX_ = 0;  // in the catalogue
 };
 
 }  // namespace ruxi

@@ -29,6 +29,10 @@ const char* const pageVariable = "itemsPageNo";
 constexpr double cardHeight = 1556, cardInset = 32, cardGap = 100, margin = 100;
 constexpr double labelSize = 50;
 
+std::string pictureOf(const std::string& roleName) {
+    return pictures + roleName + ".png";
+}
+
 // Where a choice of the course popup leads: "morphing", or the name of a machine.
 SceneDescription destinationOf(const std::string& choice, const std::string& roleName, int pageNo) {
     if (choice == "morphing") return scene_info::morphing({.pageNo = pageNo, .roleName = roleName});
@@ -107,9 +111,9 @@ void SceneItems::addCards() {
 
 void SceneItems::addCard(Group& cell, const CourseInfo& course) {
     const auto open = [this, name = course.name](ui::Button& card) {
-        openCoursePopup(name, card.contentBounds().centre());
+        openCoursePopup(name, card.contentBounds());
     };
-    const std::string picture = pictures + course.name + ".png";
+    const std::string picture = pictureOf(course.name);
     const std::optional<PictureSize> size = recordedSize(picture);
     const auto card =
         createIn<ui::Button>(cell, {.overScale = 0.99,
@@ -160,12 +164,12 @@ void SceneItems::storePage() const {
     setVariable(pageVariable, pageNo());
 }
 
-void SceneItems::openCoursePopup(const std::string& roleName, Vec2 from) {
+void SceneItems::openCoursePopup(const std::string& roleName, const Bounds& card) {
     storePage();
     const auto go = [roleName, page = pageNo()](const std::string& choice) {
         gotoSceneBehindLoading(destinationOf(choice, roleName, page), transition::forward());
     };
-    createIn<ItemsEntrySelect>(view(), *this, go)->popupMotion->popup(PopupFrom{from.x, from.y});
+    createIn<ItemsEntrySelect>(view(), *this, go)->popupBeside(pictureOf(roleName), card);
 }
 
 void SceneItems::openTemplates() {

@@ -23,7 +23,7 @@ class SceneItems : public MyScene {
     void addTestControls(Group& cell, const CourseInfo& course);
     void addButtons();
 
-    void openCoursePopup(const std::string& roleName, Vec2 from);
+    void openCoursePopup(const std::string& roleName, const Bounds& card);
     void openTemplates();
     int pageNo() const { return scrollView_->getCurrentPageNo(); }
     void storePage() const;
