@@ -42,6 +42,11 @@ std::set<std::string> partsInPopup() {
     return partsOf(*allShown<SpineRecord>(*findShown("mini_game_complete").as<Group>()).at(0));
 }
 
+TEST_F(MachinesTest, TheVendingMachinesNextShelfPeepsOut) {
+    open("vending_machine");
+    play("wait 1000ms\ntap 330,1750\nexpect text \"07\"");
+}
+
 // --- All machines
 
 struct MachineRoads : MachinesTest, testing::WithParamInterface<const char*> {};

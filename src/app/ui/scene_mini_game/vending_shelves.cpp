@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* boxImage = "assets/images/scene/game/vending_machine/images/cell_base.png";
 constexpr const char* boardImage = "assets/images/scene/game/vending_machine/images/platform.png";
-constexpr Vec2 roomAroundBox{128, 138};
+constexpr double awningRoom = 80, nextRowRoom = 200;
 constexpr int shelfRows = 3, shelfColumns = 2;
 constexpr double boardOverlap = 14;  // by which a box stands on its board
 constexpr double tallThumbnailTop = 20;
@@ -50,18 +50,16 @@ Ref<PagerSlideView> addShelves(const LayoutNode& layout, const std::vector<Chara
         if (!cell.isBlank) addBox(group, characters[cell.index], cell.index, onChoose);
     };
     const LayoutRecord& area = layout.info("scrollView");
-    const Vec2 cellSize = boxSize() + roomAroundBox;
     return createIn<PagerSlideView>(*layout.require<Group>("scrollView"),
                                     {.width = area.width,
                                      .height = area.height,
                                      .rows = shelfRows,
                                      .columns = shelfColumns,
                                      .totalRecordNum = static_cast<int>(characters.size()),
-                                     .margins = {.top = 85, .bottom = 65},
-                                     .cellW = cellSize.x,
-                                     .cellH = cellSize.y,
+                                     .margins = {.top = awningRoom, .bottom = nextRowRoom},
                                      .direction = Direction::vertical,
-                                     .autoBlank = true,  // an empty row has its board too
+                                     .autoBlank = true,   // an empty row has its board too
+                                     .joinsPages = true,  // a child sees that there is more
                                      .cellRender = renderCell});
 }
 

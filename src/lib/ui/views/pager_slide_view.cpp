@@ -53,6 +53,10 @@ Bounds PagerSlideView::getBoundary() const {
             box.yMax - margins.bottom};
 }
 
+double PagerSlideView::pageLength() const {
+    return along(options_.joinsPages ? getBoundary() : *localBounds(), options_.direction).length();
+}
+
 PagerSlideView::Grid PagerSlideView::grid() const {
     const Bounds area = getBoundary();
     const int columns = options_.columns, rows = options_.rows;

@@ -29,6 +29,7 @@ struct PagerSlideViewOptions {
     bool lazyLoading = false;                     // only the page shown and its neighbours have their cells
     bool autoBlank = false;                       // the last page is filled up with blank cells
     bool centresLastRow = false;                  // when it is short
+    bool joinsPages = false;                      // the neighbours' cells peep out in a page's margins
     // Fills the group of a cell, whose origin is the cell's centre.
     std::function<void(Group& group, const PagerSlideViewCell& cell)> cellRender;
     // The view came to rest on a page, or its pages changed: time to redraw the
@@ -102,7 +103,7 @@ class PagerSlideView : public Container {
     void drag(const TouchEvent& event);
     void settle(const TouchEvent& event);
     int pageAfterDrag(const TouchEvent& event) const;
-    double pageLength() const { return along(Vec2{width(), height()}, options_.direction); }
+    double pageLength() const;
     double pagePlace(int pageNo) const { return (1 - pageNo) * pageLength(); }
     double& place() { return placeAlong(*layout_, options_.direction); }
 
