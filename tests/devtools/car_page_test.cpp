@@ -425,6 +425,14 @@ TEST_F(CarPageTest, ThePaintToolsSinkBelowTheScreenAndComeBack) {
     EXPECT_EQ(tools->contentBounds().yMin, top);
 }
 
+TEST_F(CarPageTest, TheSecondOfTwoQuickTapsOnTheArrowBelongsToTheFirst) {
+    create<PaintTools>();
+    for (const bool isShown : {false, true}) {
+        play({"tap \"hide-btn\"", "tap \"hide-btn\"", "wait 400ms"});
+        EXPECT_EQ(findShown("slider")->worldPlace().x < screen().R, isShown);
+    }
+}
+
 TEST_F(CarPageTest, ABuildRuleHearsOnlyItsOwnType) {
     struct Raising : spare::BuildRule {
         void onEnded(Sticker& part, const TouchEvent&) override { part.y -= 1; }

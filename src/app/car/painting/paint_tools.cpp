@@ -76,11 +76,10 @@ void PaintTools::addHideButton() {
 
 void PaintTools::toggle() {
     constexpr double time = 300;
+    if (toggling_ && !toggling_->isOver()) return;  // a second tap belongs to the first
     isShown_ = !isShown_;
     const Ref<DisplayObject> arrow = layout_->require("hide-btn/btnHideToolbarArrow");
-    transMgr_.cancel(drawer_);
-    transMgr_.cancel(arrow);
-    transMgr_.add(drawer_, {.time = time, .x = isShown_ ? 0 : screen().RW});
+    toggling_ = transMgr_.add(drawer_, {.time = time, .x = isShown_ ? 0 : screen().RW});
     transMgr_.add(arrow, {.time = time, .rotation = isShown_ ? 0 : 180});
 }
 

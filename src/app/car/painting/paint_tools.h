@@ -79,6 +79,7 @@ class PaintTools : public Group {
     Ref<BrushPreview> preview_;
     double barTop_ = 0;
     bool isShown_ = true;
+    Ref<TransitionRecord> toggling_;
     TransitionManager transMgr_;
     std::optional<ObjectTrans> slide_;  // of the layout
 };
