@@ -7,6 +7,7 @@
 #include "engine/files/file_work.h"
 #include "lib/config/app.h"
 #include "lib/config/texts.h"
+#include "lib/media/sound_list.h"
 #include "lib/scenes/my_scene.h"
 #include "link_fixture.h"
 #include "strokes/records/drawing_info.h"
@@ -304,6 +305,16 @@ TEST_F(Games, EachPropPlaysOnceAndOnlyGoodFacesLand) {
     for (int i = 0; i < 60; ++i) say("emoji", good + ",0,0");
     EXPECT_EQ(count("face"), 50);
     play("wait 7000ms\nexpect no \"face\"");
+}
+
+TEST_F(Games, PropsAreHeardByAChildWhoComesFromTheFruitMachine) {
+    gotoScene(scene_info::mini_game({.typeName = "animal", .gameName = "fruit_machine"}));
+    wait(1500);
+    join(Mode::vs);
+    wait(4000);
+    say("magic_props", "art");
+    wait(1000);
+    EXPECT_TRUE(SoundLoader.isPlaying("fruit_machine_oil"));
 }
 
 TEST_F(Games, LeavingAtOnceLosesNoDrawingAndEachHasItsOwnBounds) {

@@ -1,5 +1,7 @@
 #include "app/ui/scene_mini_game/scene_mini_game.h"
 
+#include <utility>
+
 #include "app/ui/corner_buttons.h"
 #include "app/ui/scene_mini_game/machine.h"
 #include "app/ui/scene_mini_game/machines.h"
@@ -33,7 +35,7 @@ void SceneMiniGame::onCreate() {
 
     sndMgr.stopCommonBg();
     addFullScreenColorBackground(view(), {1, 1, 1});
-    createMachine(view(), {*this, params.gameName, params.typeName});
+    machine_ = createMachine(view(), {*this, params.gameName, params.typeName});
     const auto leave = [this, catalogue](ui::Button& button) {
         releaseAnimate(*this, &button,
                        [catalogue] { gotoSceneBehindLoading(catalogue, transition::back()); });
@@ -42,6 +44,11 @@ void SceneMiniGame::onCreate() {
                                  {.image = "assets/images/buttons/back.png", .onRelease = leave}),
           leftCorner());
     timerMgr.setTimeout(100, [] { loading::destroy(); });
+}
+
+// The machine drops its sounds before the next screen loads them: a contest uses some of the fruit machine's.
+void SceneMiniGame::onHide(ScenePhase phase) {
+    if (phase == ScenePhase::will && machine_) std::exchange(machine_, nullptr)->removeSelf();
 }
 
 }  // namespace ruxi::mini_game

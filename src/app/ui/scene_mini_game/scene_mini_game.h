@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/ui/scene_mini_game/machine.h"
 #include "lib/scenes/my_scene.h"
 
 namespace ruxi::mini_game {
@@ -9,6 +10,10 @@ namespace ruxi::mini_game {
 class SceneMiniGame : public MyScene {
   protected:
     void onCreate() override;
+    void onHide(ScenePhase phase) override;
+
+  private:
+    Ref<Machine> machine_;  // while the screen is shown
 };
 
 }  // namespace ruxi::mini_game
