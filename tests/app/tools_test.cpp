@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "app/car/painting/wheel_picker.h"
+#include "app/tools/brush_preview.h"
 #include "app/tools/brush_size.h"
 #include "app/tools/outline_group.h"
 #include "app/tools/worktable.h"
@@ -342,6 +343,25 @@ TEST_F(ToolsTest, OfTooManyStickersTheOneBeforeGoes) {
     EXPECT_EQ(stickers().size(), 30u);
     EXPECT_TRUE(last->isRemoved());
     EXPECT_FALSE(next->isRemoved());
+}
+
+TEST_F(ToolsTest, TheSampleOfAThickHeartIsAHeart) {
+    BaseBrush thick;
+    thick.loadPreset(findBrushPreset("brush_hearts"));
+    thick.setSizeScale(1.5);
+    thick.setColor("#e00031");
+    const Ref<BrushPreview> sample = create<BrushPreview>(thick, 100, 100);
+    const auto colourAt = [this](Vec2 place) {
+        const Pixels picture = engine.picture();
+        const auto pixel = picture.rgba.begin() + 4 * (int(place.y / 2) * picture.width + int(place.x / 2));
+        return std::vector(pixel, pixel + 4);
+    };
+    const Vec2 middle{768, 700}, corner{723, 655};
+    sample->translate(middle.x, middle.y);
+    const auto paper = colourAt(corner);
+    sample->refresh();
+    EXPECT_NE(colourAt(middle), paper);
+    EXPECT_EQ(colourAt(corner), paper);
 }
 
 TEST_F(ToolsTest, LettersComeInTheColourOfTheChosenCard) {

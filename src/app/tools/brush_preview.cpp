@@ -1,5 +1,6 @@
 #include "app/tools/brush_preview.h"
 
+#include <algorithm>
 #include <array>
 
 namespace ruxi {
@@ -14,6 +15,7 @@ void BrushPreview::refresh() {
         sample.setColor(Colour{});
     }
     if (sample.previewType == PreviewType::dot) {
+        sample.setSize(std::min(sample.getSize(), width_));  // else its shape is cut off
         canvas_->drawMeshElement(canvas_->localToContent({}));
         return;
     }
