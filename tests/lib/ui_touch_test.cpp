@@ -1,6 +1,7 @@
 #include "lib/system/touch_blockers.h"
 #include "lib/ui/component/button.h"
 #include "lib/ui/component/draggable.h"
+#include "lib/ui/component/horizontal_drag.h"
 #include "lib/ui/component/managed_button.h"
 #include "lib/ui/component/tap.h"
 #include "lib/ui/picker_view.h"
@@ -48,6 +49,19 @@ TEST_F(ButtonsTest, OfButtonsThatConflictTheFirstOneLetGoWins) {
         a->removeSelf();
         b->removeSelf();
     }
+}
+
+TEST_F(ButtonsTest, ACardComesOutOfItsListUpwards) {
+    int pulls = 0;
+    const auto pull = [&](TouchEvent&) { return ++pulls > 0; };
+    component::add<component::HorizontalDrag>(*create<Rect>(500, 500, 100, 100), {.onDragUp = pull});
+    for (const Vec2 way : {Vec2{100, 0}, Vec2{-100, -50}, Vec2{0, 100}, Vec2{50, -100}}) {
+        EXPECT_EQ(pulls, 0);
+        press(1, {500, 500});
+        move(1, Vec2{500, 500} + way);
+        lift(1);
+    }
+    EXPECT_EQ(pulls, 1);
 }
 
 TEST_F(ButtonsTest, AFingerMayLeaveAButtonAndComeBack) {

@@ -18,7 +18,8 @@ class HorizontalDrag : public Behaviour {
     HorizontalDrag(DisplayObject& target, HorizontalDragOptions options)
         : Behaviour(target), options_(std::move(options)) {}
 
-    // Which way a pull out of the list goes, in degrees; up is -90. Any, until this is called.
+    // Which way a pull out of the list goes, in degrees; up is -90. Within 60 degrees of that, until this is
+    // called.
     void setAngles(double least, double most) {
         leastAngle_ = least;
         mostAngle_ = most;
@@ -29,7 +30,7 @@ class HorizontalDrag : public Behaviour {
     bool letsGo(TouchEvent& event) const;
 
     HorizontalDragOptions options_;
-    double leastAngle_ = -180, mostAngle_ = 180;
+    double leastAngle_ = -150, mostAngle_ = -30;
 };
 
 }  // namespace ruxi::component
