@@ -89,10 +89,11 @@ AttachmentPicker::AttachmentPicker(ToolPage& page, AttachmentManager& attachment
 
 Ref<DisplayObject> AttachmentPicker::onCellRender(int index) {
     const LayoutRecord& record = set_.cells()[index];
-    const double before = static_cast<double>(set_.cells().size()) - 1 - index;
+    const int before = static_cast<int>(set_.cells().size()) - 1 - index;
     const Ref<Group> cell(new Group(record.x + before * widerGap_, record.y));
     const double width = std::max(record.width, smallestCell);
-    const double shift = index == 0 ? (width - record.width) / 2 : 0;  // the row begins with its picture
+    // The row begins with its picture.
+    const double shift = before == 0 ? (width - record.width) / 2 : 0;
     const Ref<Rect> ground = createIn<Rect>(*cell, shift, 0, width, std::max(record.height, smallestCell));
     ground->isVisible = false;
     ground->isHitTestable = true;
