@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <random>
+#include <set>
 #include <sstream>
 
 #include "app/courses/spine_record.h"
@@ -250,6 +251,16 @@ TEST_F(CourseTest, OtherFingersChangeNothingOutOfTurn) {
     play("wait 1000ms\nexpect no \"next_step\"");
     EXPECT_EQ(canvas().recordCount(), 1);
     EXPECT_FALSE(canvas().hasUnrecordedSteps());
+}
+
+TEST_F(CourseTest, TheFirstPictureShowsHowToGoOnAndTakesATapItself) {
+    open({.character = wholeCharacters("animal")[0]});
+    const Ref<Image> button = findBelow<Image>(*findShown("next_step").as<Group>());
+    std::set<double> widths;
+    for (int i = 0; i < 100; ++i, engine.tick()) widths.insert(button->contentWidth());
+    EXPECT_GT(*widths.rbegin(), 1.1 * *widths.begin());
+    play("tap 768,900\nwait 100ms\nexpect no \"role\"");
+    EXPECT_FALSE(findShown("next_step"));
 }
 
 TEST_F(CourseTest, TheNextButtonIsThereAsSoonAsTheFirstStrokeEnds) {
