@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <functional>
 #include <thread>
 #include <vector>
@@ -154,6 +155,38 @@ TEST_F(RealWindow, EachMouseButtonIsTheFingerAndASecondOneCountsForNothing) {
     });
     engine_.run();
     EXPECT_EQ(heard, "(!()()");
+}
+
+TEST_F(RealWindow, AStrokeThatMinimisingEndedDoesNotSwallowTheNextOne) {
+    std::atomic<int> began = 0, cancelled = 0;
+    touches().unhandled().add([&](TouchEvent& event) {
+        began += event.phase == TouchPhase::began;
+        cancelled += event.phase == TouchPhase::cancelled;
+        return true;
+    });
+    const auto waitFor = [](const std::atomic<int>& count) {
+        for (int i = 0; i < patience && count == 0; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    };
+    std::jthread hand;
+    int ticks = 0;
+    enterFrame().add([&](const FrameEvent&) {
+        if (++ticks == 1)
+            hand = std::jthread([&, own = window()] {
+                screen->movePointer(100, 100);
+                screen->setButton(true);
+                waitFor(began);
+                XUnmapWindow(screen->display(), own);
+                screen->setButton(false);
+                waitFor(cancelled);
+                XMapWindow(screen->display(), own);
+                screen->setButton(true);
+                screen->setButton(false);
+            });
+        if (began == 2 || ticks == patience) engine_.exit();
+    });
+    engine_.run();
+    EXPECT_EQ(began, 2);
 }
 
 TEST_F(RealWindow, AClosedTerminalEndsItLikeTheCloseButton) {

@@ -392,6 +392,7 @@ void Window::deliver(const SDL_Event& event, double time) {
                 case SDL_WINDOWEVENT_MINIMIZED:
                     isMinimised_ = true;
                     touches().cancelAll();
+                    liftButtons(window_);
                     systemEvents().emit(SystemEvent::applicationSuspend);
                     break;
                 case SDL_WINDOWEVENT_RESTORED:

@@ -121,4 +121,18 @@ bool endMaximised(SDL_Window* window) {
     return own && Desktop(own->display).endMaximised(own->id);
 }
 
+void liftButtons(SDL_Window* window) {
+    const std::optional<XWindow> own = xWindow(window);
+    if (!own) return;
+    const Uint32 held = SDL_GetMouseState(nullptr, nullptr);
+    for (int button = SDL_BUTTON_LEFT; button <= SDL_BUTTON_X2; ++button) {
+        if (!(held & SDL_BUTTON(button))) continue;
+        XEvent event{};
+        event.xbutton.type = ButtonRelease;
+        event.xbutton.window = own->id;
+        event.xbutton.button = button < SDL_BUTTON_X1 ? button : button + 4;  // X counts the wheel in between
+        XSendEvent(own->display, own->id, False, NoEventMask, &event);
+    }
+}
+
 }  // namespace ruxi

@@ -16,4 +16,8 @@ bool askForFront(SDL_Window* window, const std::vector<int>& companions);
 // one that has been minimised since for an ordinary window.
 bool endMaximised(SDL_Window* window);
 
+// For a window that is no longer shown: the X server doesn't tell it when a mouse button is lifted, and SDL
+// swallows the next press of one that it takes for held.
+void liftButtons(SDL_Window* window);
+
 }  // namespace ruxi
