@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <filesystem>
 #include <functional>
 #include <thread>
 #include <vector>
@@ -255,6 +256,30 @@ TEST(WindowPlace, ItFillsALandscapeDisplayAndTwoShareAnyDisplay) {
         // What a partner is told, and the next screen is laid out for.
         EXPECT_EQ(windowViewport().visibleArea(), Viewport::forWindow(each.width, each.height).visibleArea());
     }
+}
+
+// The desktop here ends programs whose windows don't keep to the size that they were given.
+TEST(WaylandWindow, ItFillsTheDisplayFromTheStart) {
+    const std::string folder = testing::TempDir(), name = "wayland-test";
+    setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);
+    const VirtualScreen screen(1366, 768);
+    const Process desktop({"weston", "--backend=x11-backend.so", "--use-pixman", "--width=1366",
+                           "--height=768", "--idle-time=0", "--socket=" + name});
+    for (int i = 0; i < patience && !std::filesystem::exists(folder + name); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    unsetenv("DISPLAY");
+    setenv("WAYLAND_DISPLAY", name.c_str(), 1);
+
+    Engine engine({.home = folder});
+    const Bounds first = windowViewport().visibleArea();
+    int ticks = 0;
+    enterFrame().add([&](const FrameEvent&) {
+        if (++ticks == 30) engine.exit();
+    });
+    engine.run();
+    EXPECT_EQ(ticks, 30);
+    EXPECT_EQ(engine.picture().width, 1366);
+    EXPECT_EQ(windowViewport().visibleArea(), first);
 }
 
 }  // namespace

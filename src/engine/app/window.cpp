@@ -37,12 +37,16 @@ constexpr long mouseFinger = -1;
 // second), so that those never wait.
 constexpr std::chrono::microseconds bunchTime{7500};
 
+bool isWayland() {
+    return SDL_GetCurrentVideoDriver() == std::string("wayland");
+}
+
 // What the desktop's panels leave free.
 SDL_Rect workArea(int display = 0) {
     SDL_Rect area{0, 0, 1024, 1366};
     SDL_GetDisplayUsableBounds(display, &area);
     // Wayland tells neither of panels nor of a window's frame.
-    if (SDL_GetCurrentVideoDriver() == std::string("wayland")) area.h -= 80;
+    if (isWayland()) area.h -= 80;
     return area;
 }
 
@@ -87,6 +91,16 @@ SDL_Rect placeFor(const Options& options, SDL_Rect area) {
     place.x += std::max(0, area.w - place.w) / share;
     place.y += std::max(0, area.h - place.h) / share;
     return place;
+}
+
+// The window manager does what it is asked to in its own time.
+template <class Condition>
+void awaitManager(std::chrono::milliseconds longest, Condition isDone) {
+    constexpr std::chrono::milliseconds pause{10};
+    for (const auto end = SteadyClock::now() + longest; !isDone() && SteadyClock::now() < end;) {
+        std::this_thread::sleep_for(pause);
+        SDL_PumpEvents();
+    }
 }
 
 bool isMovement(const SDL_Event& event) {
@@ -147,7 +161,8 @@ Window::Window(const Options& options) : hasFixedSize_(options.width > 0) {
     const bool isSecond = !options.openerId.empty();
     const SDL_Rect area = workArea(isSecond ? displayOfPointer() : 0), place = placeFor(options, area);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
-    if (fillsDisplay(options, area)) flags |= SDL_WINDOW_MAXIMIZED;
+    const bool fills = fillsDisplay(options, area);
+    if (fills && !isWayland()) flags |= SDL_WINDOW_MAXIMIZED;
     window_ = SDL_CreateWindow("Ruxi Pintamo", place.x, place.y, place.w, place.h, flags);
     if (!window_ || !openGraphics(window_))
         throw ProgramError(std::string("no window can be opened: ") + SDL_GetError());
@@ -161,6 +176,7 @@ Window::Window(const Options& options) : hasFixedSize_(options.width > 0) {
     SDL_ShowWindow(window_);
     if (isSecond && !hasFixedSize_) settleIn(place);
     showPaper();
+    if (fills && isWayland()) maximiseShown();
     SDL_PumpEvents();  // a maximised window has its size from the window manager
     measure();
 }
@@ -176,6 +192,15 @@ void Window::showPaper() {
     glClearColor(house::paper.r, house::paper.g, house::paper.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     SDL_GL_SwapWindow(window_);
+}
+
+// Under Wayland one that is born maximised has its old size for a moment, for which strict desktops end the
+// program; and others take the size back when the first picture comes.
+void Window::maximiseShown() {
+    const Place before = place();
+    SDL_MaximizeWindow(window_);
+    awaitManager(std::chrono::milliseconds(500), [&] { return place() != before; });
+    showPaper();
 }
 
 void Window::measure() {
@@ -252,14 +277,12 @@ void Window::takeRoomBack() {
     SDL_SetWindowPosition(window_, room->before.x, room->before.y);
 }
 
-// With its frame, which may change when the window is no longer maximised. The window manager does all that
-// in its own time.
+// With its frame, which may change when the window is no longer maximised.
 void Window::settleIn(const SDL_Rect& area) {
-    constexpr std::chrono::milliseconds longest{1000}, pause{10}, calm{100};
-    const auto start = SteadyClock::now();
-    auto changedAt = start;
+    constexpr std::chrono::milliseconds longest{1000}, calm{100};
+    auto changedAt = SteadyClock::now();
     Place asked;
-    do {
+    awaitManager(longest, [&] {
         int top = 0, left = 0, bottom = 0, right = 0;
         SDL_GetWindowBordersSize(window_, &top, &left, &bottom, &right);
         const Place wanted{area.x + left, area.y + top, area.w - left - right, area.h - top - bottom};
@@ -271,9 +294,8 @@ void Window::settleIn(const SDL_Rect& area) {
             asked = wanted;
             changedAt = SteadyClock::now();
         }
-        std::this_thread::sleep_for(pause);
-        SDL_PumpEvents();
-    } while (SteadyClock::now() < std::min(start + longest, changedAt + calm));
+        return SteadyClock::now() >= changedAt + calm;
+    });
 }
 
 void Window::setIcon(Pixels& icon) {

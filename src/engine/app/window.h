@@ -81,6 +81,7 @@ class Window {
     void deliver(const SDL_Event& event, double time);
     bool presentPart(ScreenPicture& picture, const PixelBox& part);
     void showPaper();
+    void maximiseShown();
     void measure();
     void takeSize();
     void settleIn(const SDL_Rect& place);
