@@ -111,7 +111,10 @@ bool askForFront(SDL_Window* window, const std::vector<int>& companions) {
     if (!desktop.hasManager()) return false;
     if (!companions.empty())
         for (const XID other : desktop.windows())
-            if (desktop.belongsToOneOf(companions, other)) desktop.bringToFront(other);
+            if (desktop.belongsToOneOf(companions, other)) {
+                desktop.endMaximised(other);  // it would lie under this one
+                desktop.bringToFront(other);
+            }
     desktop.bringToFront(own->id);
     return true;
 }
