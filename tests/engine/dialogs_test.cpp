@@ -133,6 +133,20 @@ TEST_F(DialogsTest, AnAlertIsAsLargeInAWindowThatHasShrunkAsInANewOne) {
     EXPECT_EQ(answers, "11");
 }
 
+TEST_F(DialogsTest, AnOpenAlertHasItsOldSizeOnceTheWindowHas) {
+    const Viewport wide = Viewport::forWindow(1366, 720), half = Viewport::forWindow(683, 720);
+    detail::setViewport(wide);
+    detail::setWindowViewport(wide);
+    ask("question");
+    engine.advance(600);
+    const double width = findShown("alert-2")->contentBounds().width();
+    for (const Viewport& window : {half, wide}) {
+        detail::setWindowViewport(window);
+        resized().emit();
+    }
+    EXPECT_NEAR(findShown("alert-2")->contentBounds().width(), width, 1);
+}
+
 TEST_F(DialogsTest, AToastGoesByItselfAndInTheWayOfNothing) {
     int touched = 0;
     create<Rect>(768, 1024, 1536, 2048)->addTouchListener([&](TouchEvent&) { return ++touched > 0; });

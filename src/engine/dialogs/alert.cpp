@@ -87,7 +87,7 @@ class Alert : public Group {
         touches().holdBackPresses(500);
         isVisible = true;
         const double size = scaleInWindow();
-        card_->scale(0.8 * size, 0.8 * size);
+        card_->xScale = card_->yScale = 0.8 * size;
         transitions().add(card_,
                           {.time = 200, .transition = Easing::outBack, .xScale = size, .yScale = size});
     }
@@ -166,7 +166,7 @@ void Alert::build() {
     resizing_ = resized().subscribe([this] {
         if (!isVisible) return;
         transitions().cancel(card_.get());
-        card_->scale(scaleInWindow(), scaleInWindow());
+        card_->xScale = card_->yScale = scaleInWindow();
     });
 }
 
