@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/app/play.h"
+#include "engine/app/two_windows.h"
 #include "engine/app/window.h"
 #include "engine/base/heap.h"
 #include "engine/base/random.h"
@@ -22,7 +23,6 @@
 #include "engine/files/file.h"
 #include "engine/files/file_work.h"
 #include "engine/files/folders.h"
-#include "engine/link/new_window.h"
 #include "engine/net/http.h"
 #include "engine/particles/emitter.h"
 #include "engine/physics/world.h"
@@ -81,6 +81,7 @@ std::string resourceFolder() {
 
 struct Engine::Parts {
     std::optional<Window> window;
+    std::optional<TwoWindows> twoWindows;
     int pixelWidth = 768, pixelHeight = 1024;  // without a window
     ScreenPicture screen;
     long seenCallbacks = 0;
@@ -99,6 +100,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (!options.headless) {
         allowSoundDevice();
         parts_->window.emplace(options);
+        parts_->twoWindows.emplace(*parts_->window);
         parts_->pixelWidth = parts_->window->pixelWidth();
         parts_->pixelHeight = parts_->window->pixelHeight();
         loadPicturesAhead(true);
@@ -182,14 +184,11 @@ int Engine::run() {
         window.serve(window.isMinimised() ? 100
                                           : Milliseconds(parts_->nextTick - SteadyClock::now()).count());
         if (window.isClosed()) exit();
-        if (hearCallToFront()) window.raise(runningCopies());
-        // Somebody may have maximised it since, over the window that was opened beside it.
-        if (window.isInFront() && answerCallToFront() && !runningCopies().empty()) window.makeRoom();
+        parts_->twoWindows->serve();
         if (window.isMinimised()) {
             runPollers(Poll::minimised);
             parts_->nextTick = SteadyClock::now();  // the clock stands still
         } else {
-            if (runningCopies().empty()) window.takeRoomBack();
             catchUp();
         }
     }
@@ -203,7 +202,7 @@ void Engine::raiseWindow() {
 }
 
 void Engine::makeRoom() {
-    if (parts_->window) parts_->window->makeRoom();
+    if (parts_->twoWindows) parts_->twoWindows->makeRoom();
 }
 
 void Engine::setWindowIcon(const std::string& file) {

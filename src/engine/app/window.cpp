@@ -198,7 +198,7 @@ void Window::showPaper() {
 // program; and others take the size back when the first picture comes.
 void Window::maximiseShown() {
     const Place before = place();
-    SDL_MaximizeWindow(window_);
+    maximise();
     awaitManager(std::chrono::milliseconds(500), [&] { return place() != before; });
     showPaper();
 }
@@ -257,24 +257,22 @@ Window::Place Window::place() const {
     return now;
 }
 
-void Window::makeRoom() {
-    if (hasFixedSize_ || (madeRoom_ && place() == madeRoom_->since)) return;
-    const Place before = place();
+void Window::moveTo(const Place& place) {
+    SDL_SetWindowSize(window_, place.width, place.height);
+    SDL_SetWindowPosition(window_, place.x, place.y);
+}
+
+void Window::maximise() {
+    SDL_MaximizeWindow(window_);
+}
+
+bool Window::takeFirstHalf() {
     const bool wasMaximised =
         endMaximised(window_) || (SDL_GetWindowFlags(window_) & SDL_WINDOW_MAXIMIZED) != 0;
     SDL_RestoreWindow(window_);
     settleIn(halfOf(workArea(std::max(0, SDL_GetWindowDisplayIndex(window_))), Half::first));
     takeSize();
-    if (!madeRoom_) madeRoom_ = {before, {}, wasMaximised};
-    madeRoom_->since = place();
-}
-
-void Window::takeRoomBack() {
-    const std::optional<MadeRoom> room = std::exchange(madeRoom_, std::nullopt);
-    if (!room || place() != room->since) return;
-    if (room->wasMaximised) return SDL_MaximizeWindow(window_);
-    SDL_SetWindowSize(window_, room->before.width, room->before.height);
-    SDL_SetWindowPosition(window_, room->before.x, room->before.y);
+    return wasMaximised;
 }
 
 // With its frame, which may change when the window is no longer maximised.
@@ -289,8 +287,7 @@ void Window::settleIn(const SDL_Rect& area) {
         if (endMaximised(window_)) {
             changedAt = SteadyClock::now();  // the frame's new size comes with that of the window
         } else if (wanted != asked || place() != wanted) {
-            SDL_SetWindowSize(window_, wanted.width, wanted.height);
-            SDL_SetWindowPosition(window_, wanted.x, wanted.y);
+            moveTo(wanted);
             asked = wanted;
             changedAt = SteadyClock::now();
         }

@@ -35,6 +35,11 @@ class DisplayConnection {
 // through it.
 class Window {
   public:
+    struct Place {
+        int x = 0, y = 0, width = 0, height = 0;
+        bool operator==(const Place&) const = default;
+    };
+
     // Opens the window that the options ask for. Without a size it is maximised on a landscape display, and
     // as a big screen; else it takes as much of the work area as a screen can fill. One that another copy
     // opened takes the half that this leaves. Throws when there is no display.
@@ -52,11 +57,15 @@ class Window {
     // are processes. The system may take its time, or refuse.
     void raise(const std::vector<int>& companions = {});
     bool isInFront() const;
-    // Leaves one half of the work area to a second window, and takes the other. Has the new size when it
-    // returns, unless the system refuses.
-    void makeRoom();
-    // Takes its old place again, unless somebody has moved it since.
-    void takeRoomBack();
+
+    Place place() const;
+    bool hasFixedSize() const { return hasFixedSize_; }  // that somebody asked for
+    void moveTo(const Place& place);
+    void maximise();
+    // Of the work area. Has the new size when it returns, unless the system refuses. True if it was
+    // maximised.
+    bool takeFirstHalf();
+
     void setIcon(Pixels& icon);
 
     int pixelWidth() const { return pixelWidth_; }
@@ -67,15 +76,6 @@ class Window {
     bool takeDamage();
 
   private:
-    struct Place {
-        int x = 0, y = 0, width = 0, height = 0;
-        bool operator==(const Place&) const = default;
-    };
-    struct MadeRoom {
-        Place before, since;
-        bool wasMaximised;
-    };
-
     bool deliverQueued(double since);
     void resume();
     void deliver(const SDL_Event& event, double time);
@@ -85,15 +85,13 @@ class Window {
     void measure();
     void takeSize();
     void settleIn(const SDL_Rect& place);
-    Place place() const;
     Vec2 toContent(double xPixels, double yPixels) const;
 
     DisplayConnection display_;
     SDL_Window* window_ = nullptr;
     int pixelWidth_ = 0, pixelHeight_ = 0;
-    double density_ = 1;       // pixels per unit of the mouse
-    const bool hasFixedSize_;  // that somebody asked for
-    std::optional<MadeRoom> madeRoom_;
+    double density_ = 1;  // pixels per unit of the mouse
+    const bool hasFixedSize_;
     int heldButton_ = 0;  // of the mouse: the one that is the finger
     bool isMinimised_ = false, isClosed_ = false, isDamaged_ = true;
     bool presentsParts_ = false;

@@ -1,0 +1,32 @@
+#include "engine/app/two_windows.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/files/folders.h"
+#include "engine/link/new_window.h"
+
+namespace ruxi {
+
+void TwoWindows::makeRoom() {
+    if (window_.hasFixedSize() || (room_ && window_.place() == room_->since)) return;
+    const Window::Place before = window_.place();
+    const bool wasMaximised = window_.takeFirstHalf();
+    if (!room_) room_ = {before, {}, wasMaximised};
+    room_->since = window_.place();
+}
+
+void TwoWindows::serve() {
+    const std::vector<int> others = runningCopies();
+    if (hearCallToFront()) window_.raise(others);
+    if (window_.isInFront() && answerCallToFront() && !others.empty()) makeRoom();
+    if (others.empty() && !window_.isMinimised()) takeRoomBack();
+}
+
+void TwoWindows::takeRoomBack() {
+    const std::optional<Room> room = std::exchange(room_, std::nullopt);
+    if (!room || window_.place() != room->since) return;
+    room->wasMaximised ? window_.maximise() : window_.moveTo(room->before);
+}
+
+}  // namespace ruxi
