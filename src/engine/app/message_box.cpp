@@ -56,8 +56,8 @@ bool closesBox(const SDL_Event& event) {
 }
 
 void showUntilClosed(const std::string& heading, const std::string& reason) {
-    // Through OpenGL it would open, close and open again.
-    SDL_SetHintWithPriority(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0", SDL_HINT_OVERRIDE);
+    // Through OpenGL it would open, close and open again. Wayland has no other way.
+    if (!isWayland()) SDL_SetHintWithPriority(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0", SDL_HINT_OVERRIDE);
     const Owned<PangoLayout> layout(layOut(heading, reason), [](PangoLayout* done) { g_object_unref(done); });
     int textHeight = 0;
     pango_layout_get_pixel_size(layout.get(), nullptr, &textHeight);

@@ -37,10 +37,6 @@ constexpr long mouseFinger = -1;
 // second), so that those never wait.
 constexpr std::chrono::microseconds bunchTime{7500};
 
-bool isWayland() {
-    return SDL_GetCurrentVideoDriver() == std::string("wayland");
-}
-
 // What the desktop's panels leave free.
 SDL_Rect workArea(int display = 0) {
     SDL_Rect area{0, 0, 1024, 1366};
@@ -152,6 +148,10 @@ bool DisplayConnection::isOpen() const {
     // Without a display SDL may fall back on a driver that shows nothing.
     const std::string driver = isInitialised_ ? SDL_GetCurrentVideoDriver() : "";
     return !driver.empty() && driver != "offscreen" && driver != "dummy";
+}
+
+bool isWayland() {
+    return SDL_GetCurrentVideoDriver() == std::string("wayland");
 }
 
 Window::Window(const Options& options) : hasFixedSize_(options.width > 0) {

@@ -31,6 +31,9 @@ class DisplayConnection {
     bool isInitialised_;
 };
 
+// Whether the open display is one of Wayland, where desktops keep more to themselves.
+bool isWayland();
+
 // The window on a person's screen, and the fingers, mouse and keys that come
 // through it.
 class Window {
