@@ -24,14 +24,8 @@ std::string bareLocale(std::string_view locale) {
 }
 
 std::string userLocale() {
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const char* value = std::getenv(name);
-        if (!value || !*value) continue;
-        // A list of languages goes before the locale, unless there is none at all.
-        const char* languages = std::getenv("LANGUAGE");
-        const bool hasList = languages && *languages && bareLocale(value) != "en";
-        return hasList ? languages : value;
-    }
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* value = std::getenv(name); value && *value) return value;
     return "";
 }
 
@@ -46,7 +40,11 @@ std::string languageCodeOf(std::string_view locale) {
 }
 
 std::string languageCode() {
-    return languageCodeOf(userLocale());
+    // A list of languages goes before the locale, unless there is none at all.
+    const std::string locale = userLocale();
+    const char* languages = std::getenv("LANGUAGE");
+    const bool hasList = languages && *languages && bareLocale(locale) != "en";
+    return languageCodeOf(hasList ? languages : locale);
 }
 
 std::string countryCode() {
