@@ -38,7 +38,7 @@ SizeTable readSizes() {
 
 PictureSize sizeOfResource(const std::string& path) {
     const std::optional<PictureSize> size = recordedSize(path);
-    if (!size) throw ProgramError("cannot find " + path + " in image info data");
+    if (!size) throw ProgramError("cannot find [" + path + "] in image info data");
     return *size;
 }
 

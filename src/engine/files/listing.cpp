@@ -81,7 +81,10 @@ std::optional<std::vector<std::string>> listFolder(std::string_view name, Folder
     if (!path) return std::nullopt;
     const Archive* archive = folder == Folder::resource ? resourceArchive() : nullptr;
     auto names = archive ? namesIn(*archive, std::string(name)) : namesIn(*path);
-    if (names) std::erase_if(*names, [&](const std::string& entry) { return !endsWith(entry, ending); });
+    const auto isLeftOut = [&](const std::string& entry) {
+        return entry == ".DS_Store" || !endsWith(entry, ending);
+    };
+    if (names) std::erase_if(*names, isLeftOut);
     return names;
 }
 
