@@ -5,6 +5,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/play.h"
+#include "engine/device/viewport.h"
 #include "engine/display/shape.h"
 #include "lib/layout/psd_ui_manager.h"
 #include "lib/popups/draw_complete.h"
@@ -57,6 +58,10 @@ TEST_F(LayoutTest, LayersKeepToTheEdgesOfTheScreen) {
         EXPECT_EQ(page->getChild("a")->y, test.y) << test.anchor;
         page->removeSelf();
     }
+    // The next screen may have another shape, while the last one still holds the layout.
+    const Ref<LayoutNode> page = build(layer("a;rect=ff0000;anchor=r", "a"));
+    detail::setViewport(Viewport::forWindow(1366, 768));
+    EXPECT_EQ(create<LayoutNode>("page")->getChild("a")->x, screen().R - 768);
 }
 
 TEST_F(LayoutTest, NamesSayWhatBecomesOfALayer) {

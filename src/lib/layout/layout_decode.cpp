@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <tuple>
 
 #include "engine/base/error.h"
 #include "engine/display/image.h"
@@ -117,9 +118,10 @@ double LayoutSetting::number(std::string_view key) const {
 }
 
 std::shared_ptr<const Layout> createLayoutJson(const std::string& name) {
-    static std::map<std::string, std::weak_ptr<const Layout>> cache;
+    // Its layers keep to the edges of the screen.
+    static std::map<std::tuple<std::string, double, double>, std::weak_ptr<const Layout>> cache;
     const std::string path = layoutPath(name);
-    std::weak_ptr<const Layout>& cached = cache[path];
+    std::weak_ptr<const Layout>& cached = cache[{path, screen().RW, screen().RH}];
     // Whoever works on a layout wants to see it as it is now.
     std::shared_ptr<const Layout> layout = app().config.testMode ? nullptr : cached.lock();
     if (!layout) cached = layout = decode(path);
