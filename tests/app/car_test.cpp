@@ -115,24 +115,38 @@ TEST_F(CarTest, EveryCarGetsOverTheRopeBridgeAndThroughTheSnow) {
     }
 }
 
-TEST_F(CarTest, ItsSizeGoesByWhatIsPaintedWhereverThatLiesOnAPageOfAnyWidth) {
+TEST_F(CarTest, ItsSizeGoesByTheCarWhereverThatLiesOnAPageOfAnyWidthBesideAnySun) {
     const struct {
         double page, left, right, length;  // with the wheels
-    } cases[] = {
-        {1536, -500, 500, 372}, {3640, -500, 500, 372}, {3640, -1700, -700, 372}, {3640, -1800, 1800, 461}};
-    for (const auto& [page, left, right, length] : cases) {
-        SCOPED_TRACE(std::to_string(page) + " from " + std::to_string(left));
+        Span sun = {9000, 9000};
+    } cases[] = {{1536, -500, 500, 372},
+                 {3640, -500, 500, 372},
+                 {3640, -1700, -700, 372},
+                 {3640, -1800, 1800, 461},
+                 {1536, -500, 500, 372, {700, 768}},
+                 {3640, -500, 500, 372, {750, 1250}},
+                 {3640, -500, 500, 372, {-1800, -1300}},
+                 {3640, -1700, -700, 372, {1000, 1400}}};
+    for (const auto& [page, left, right, length, sun] : cases) {
+        SCOPED_TRACE(std::to_string(page) + " from " + std::to_string(left) + ", sun " +
+                     std::to_string(sun.low));
+        const auto isWithin = [](double x, double low, double high) { return x > low && x < high; };
         OpenedCar saved = carOf(
             [=](const GridCell& cell, const CellGrid& grid) {
-                return cell.row == grid.rows() && cell.centre.x > left && cell.centre.x < right;
+                return cell.row == grid.rows() ? isWithin(cell.centre.x, left, right)
+                                               : cell.row < 6 && isWithin(cell.centre.x, sun.low, sun.high);
             },
             page);
         putOnWheels(saved.document);
         put(saved);
         const Bounds box = car->getOriginBoundary()->contentBounds();
+        const double middle = car->getChassis()->worldPlace().x;
         EXPECT_NEAR(box.width(), length, 5);
-        EXPECT_NEAR(box.centre().x, car->getChassis()->worldPlace().x, 10);
+        EXPECT_NEAR(box.centre().x, middle, 10);
         EXPECT_LT(car->getBody()->contentWidth(), 470);  // a tap beside the car is none on it
+        const Bounds picture = car->getBody().as<Group>()->child(0).as<Group>()->child(0)->contentBounds();
+        const double toSun = (sun.centre() - (left + right) / 2) * car->scaleRatio();
+        EXPECT_TRUE(middle + toSun < picture.xMin || middle + toSun > picture.xMax);
     }
 }
 

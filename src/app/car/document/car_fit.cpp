@@ -10,6 +10,8 @@ namespace ruxi::car {
 
 namespace {
 
+constexpr double widestGap = 150;  // within a car, between its painted cells
+
 Bounds boxAround(Vec2 centre, Vec2 size) {
     return {centre.x - size.x / 2, centre.y - size.y / 2, centre.x + size.x / 2, centre.y + size.y / 2};
 }
@@ -37,6 +39,41 @@ std::optional<Bounds> paintIn(const ShapeInfo& shape) {
         box = box.value_or(square).united(square);
     }
     return box;
+}
+
+Span axlesOf(const CarDocument& car) {
+    const auto place = [](const WheelRecord& wheel) { return wheel.transform.position.x; };
+    const auto [first, last] = std::ranges::minmax(car.wheels, {}, place);
+    return {place(first), place(last)};
+}
+
+// Of all that is painted, from left to right: each thing with a gap beside it.
+std::vector<Bounds> thingsIn(ShapeInfo shape) {
+    std::ranges::sort(shape.grids, {}, [](const GridCell& cell) { return cell.centre.x; });
+    std::vector<Bounds> things;
+    for (const GridCell& cell : shape.grids) {
+        const Bounds square = boxAround(cell.centre, {shape.info.width, shape.info.height});
+        if (things.empty() || square.xMin > things.back().xMax + widestGap) things.push_back(square);
+        things.back() = things.back().united(square);
+    }
+    return things;
+}
+
+// The paint that is the car: what lies over its wheels, or else the widest thing. The rest is scenery, such
+// as a sun. Where something far wider lies beside what is over the wheels, either may be the car, and all
+// counts.
+std::optional<Bounds> paintedCar(const CarDocument& car) {
+    const std::vector<Bounds> things = thingsIn(car.shapeInfo);
+    if (things.empty() || car.wheels.empty()) return std::nullopt;
+    const double shift = car.canvasTransform.position.x;
+    const Span axles = axlesOf(car);
+    std::optional<Bounds> overWheels;
+    for (const Bounds& thing : things)
+        if (thing.xMin + shift <= axles.high + widestGap && thing.xMax + shift >= axles.low - widestGap)
+            overWheels = thing.united(overWheels.value_or(thing));
+    const Bounds widest = std::ranges::max(things, {}, &Bounds::width);
+    if (!overWheels) return widest;
+    return overWheels->width() * 2 >= widest.width() ? overWheels : paintIn(car.shapeInfo);
 }
 
 // With the wheels and stickers of the car. Without paint and parts it is the whole canvas.
@@ -74,21 +111,38 @@ Bounds paintedBounds(const CarDocument& car) {
 }
 
 void putOnWheels(CarDocument& car) {
-    const std::optional<Bounds> paint = paintIn(car.shapeInfo);
-    if (!paint || car.wheels.empty()) return;
-    const auto place = [](const WheelRecord& wheel) { return wheel.transform.position.x; };
-    const auto [first, last] = std::ranges::minmax(car.wheels, {}, place);
+    const std::optional<Bounds> paint = paintedCar(car);
+    if (!paint) return;
+    const Span axles = axlesOf(car);
     const double shift = car.canvasTransform.position.x, left = paint->xMin + shift,
-                 right = paint->xMax + shift;
-    const double middle = (place(first) + place(last)) / 2;
+                 right = paint->xMax + shift, middle = axles.centre();
     const double reach = (screen().W + car.shapeInfo.info.width) / 2;
-    const bool isOverWheels = left <= place(first) && right >= place(last);
+    const bool isOverWheels = left <= axles.low && right >= axles.high;
     if (isOverWheels || (left >= middle - reach && right <= middle + reach)) return;
 
     const double way = std::round(middle - (left + right) / 2);
     car.canvasTransform.position.x += way;
     for (auto* stickers : {&car.attachments, &car.unknownAttachments})
         for (AttachmentRecord& sticker : *stickers) sticker.transform.position.x += way;
+}
+
+Span leaveSceneryBehind(CarDocument& car) {
+    Span rest{-car.canvasSize.x / 2, car.canvasSize.x / 2};
+    const std::optional<Bounds> paint = paintedCar(car);
+    if (!paint) return rest;
+    const double shift = car.canvasTransform.position.x;
+    const Span axles = axlesOf(car);
+    const double left = std::min(paint->xMin, axles.low - shift),
+                 right = std::max(paint->xMax, axles.high - shift);
+    // The picture ends in the middle of the gap, since a broad brush reaches beyond its cells.
+    for (const Bounds& thing : thingsIn(car.shapeInfo)) {
+        if (thing.xMax < left) rest.low = std::max(rest.low, (thing.xMax + left) / 2);
+        if (thing.xMin > right) rest.high = std::min(rest.high, (right + thing.xMin) / 2);
+    }
+    std::erase_if(car.shapeInfo.grids, [&rest](const GridCell& cell) {
+        return cell.centre.x < rest.low || cell.centre.x > rest.high;
+    });
+    return rest;
 }
 
 Fit fitPicture(const OpenedCar& car, Vec2 area) {

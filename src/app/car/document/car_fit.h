@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/car/document/car_document.h"
+#include "lib/ui/axis.h"
 
 namespace ruxi::car {
 
@@ -11,6 +12,11 @@ Bounds paintedBounds(const CarDocument& car);
 // The wheels wait in the middle of the page, unseen. What a child has painted far beside them is put over
 // them, as it would be on an upright page; a car that has its wheels stays as it is.
 void putOnWheels(CarDocument& car);
+
+// A sun that is painted beside the car, with a gap between them, is no part of it. It loses its cells, so
+// that it neither shrinks the car nor drives along. Returns what of the picture's width the car has, from its
+// middle.
+Span leaveSceneryBehind(CarDocument& car);
 
 // Scales, then shifts: from a saved car's frame to a page's.
 struct Fit {

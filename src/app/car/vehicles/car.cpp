@@ -89,10 +89,13 @@ class Car::Lamp : public CarSticker {
 };
 
 Car::Car(levels::LevelContext& ctx, OpenedCar car, double carScale)
-    : SprungVehicle(ctx, {.wheelAngularDamping = wheelDampingAtFullSize / scaleOf(car.document, carScale)}),
+    : SprungVehicle(ctx, {}),
       car_(std::move(car)),
+      ownWidth_(leaveSceneryBehind(car_.document)),
       carScale_(carScale),
-      scaleRatio_(scaleOf(car_.document, carScale)) {}
+      scaleRatio_(scaleOf(car_.document, carScale)) {
+    tuning_.wheelAngularDamping = wheelDampingAtFullSize / scaleRatio_;
+}
 
 Car::~Car() = default;
 
@@ -108,7 +111,8 @@ void Car::build() {
     body_ = createIn<Group>(*this);
     picture_ = createIn<Group>(*body_);
     const Vec2 place = document.canvasTransform.position * scaleRatio_;
-    const Span shown = bodySpan(document);
+    const Span body = bodySpan(document),
+               shown{std::max(body.low, ownWidth_.low), std::min(body.high, ownWidth_.high)};
     const Vec2 page = document.canvasSize;
     canvasMiddle_ = {-shown.centre(), 0};
     bodyImage_ = createIn<Image>(
@@ -117,7 +121,7 @@ void Car::build() {
     bodyImage_->scale(scaleRatio_, scaleRatio_);
     for (const AttachmentRecord& sticker : document.attachments) addSticker(sticker);
     for (const WheelRecord& wheel : document.wheels) addWheelOf(wheel);
-    placeChassis();
+    placeChassis(body.length() * scaleRatio_);
     addBoundary();
     bringToFront(particleParent_);
 }
@@ -153,7 +157,7 @@ void Car::addWheelOf(const WheelRecord& record) {
 }
 
 // On the lowest axle, and as high as the larger of the first two wheels.
-void Car::placeChassis() {
+void Car::placeChassis(double leastWidth) {
     const Bounds body = *body_->localBounds();
     double height = wheels_.empty() ? body.height() : 0;
     axleY_ = wheels_.empty() ? body.centre().y : wheels_[0].object->y;
@@ -162,7 +166,7 @@ void Car::placeChassis() {
         axleY_ = std::max(axleY_, wheel.y);
         if (i < 2) height = std::max(height, std::abs(wheel.height() * wheel.yScale));
     }
-    addChassis({0, axleY_}, {body.width(), height});
+    addChassis({0, axleY_}, {std::max(leastWidth, body.width()), height});
 }
 
 Vec2 Car::placeOf(const GridCell& cell) const {

@@ -43,11 +43,12 @@ class Car : public SprungVehicle {
 
     void addSticker(const AttachmentRecord& record);
     void addWheelOf(const WheelRecord& record);
-    void placeChassis();
+    void placeChassis(double leastWidth);
     void addBoundary();
     Vec2 placeOf(const GridCell& cell) const;  // in the body
 
     OpenedCar car_;
+    Span ownWidth_;  // of the painted picture; beyond it lies scenery
     double carScale_, scaleRatio_, axleY_ = 0;
     Vec2 canvasMiddle_;  // in the picture of the body
     Ref<Group> picture_, particleParent_;
