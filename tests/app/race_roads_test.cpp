@@ -141,6 +141,17 @@ TEST_P(RaceRoadsTest, everySectionIsDrivenAndPlayedToTheFinish) {
     }
 }
 
+TEST_P(RaceRoadsTest, theCraneCarriesTheFarthestParcelOverTheOthers) {
+    drive(GetParam().car(), "9");
+    driveOn();
+    engine.advance(4000);
+    push("button_left", 9000);
+    push("button_grab", 100);
+    engine.advance(1000);
+    push("button_right", 9000);
+    EXPECT_NEAR(object("magnet")->x, object("lorry")->x, 20);
+}
+
 TEST_P(RaceRoadsTest, aPauseTakesTheFingerOffAGameWhichThenGoesOn) {
     const struct {
         const char *section, *held;

@@ -58,10 +58,10 @@ void CarTransportBox::tick() {
     }
     const bool hasBox = std::ranges::any_of(boxes_, &Box::standby);
     const bool holds =
-        hasBox && (variableIs("$get_box", "true") || (isOpen && variableIs("$get_box", "ready")));
+        (hasBox && variableIs("$get_box", "true")) || (isOpen && variableIs("$get_box", "ready"));
     greenLook_->isVisible = holds;
     yellowLook_->isVisible = hasBox && !holds;
-    magnet_->isVisible = !hasBox;
+    magnet_->isVisible = !hasBox && !holds;
     for (Box& box : boxes_) setBound(box, holds && (box.standby || box.isBound));
 }
 
