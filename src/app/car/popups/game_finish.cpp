@@ -1,5 +1,6 @@
 #include "app/car/popups/game_finish.h"
 
+#include "app/car/race/helper.h"
 #include "engine/display/container.h"
 #include "engine/physics/world.h"
 #include "lib/media/sound_list.h"
@@ -11,14 +12,22 @@ namespace ruxi::car {
 
 namespace {
 
+constexpr const char* finishLayout = "play_finish";
 constexpr double cruiseSpeed = 120;
 constexpr double wrapMargin = 60;
 constexpr int ribbonCount = 200;
 
 }  // namespace
 
+std::vector<Ref<Texture>> GameFinish::pictures() {
+    const Ref<LayoutNode> layout = create<LayoutNode>(finishLayout);
+    std::vector<Ref<Texture>> pictures = texturesIn(*layout);
+    layout->removeSelf();
+    return pictures;
+}
+
 void GameFinish::build() {
-    name = "play_finish";
+    name = finishLayout;
     LayoutNode& layout = addLayout("paper", "refresh", "right");
     addButton("draw", [this] { leave(choices_.onEdit); });
 

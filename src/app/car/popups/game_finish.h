@@ -12,6 +12,9 @@ class GameFinish : public GamePopup {
     GameFinish(GameChoices choices, OpenedCar car)
         : GamePopup(std::move(choices)), openedCar_(std::move(car)) {}
 
+    // All that its layout shows. Whoever makes them ready beforehand lets the card fly in without a halt.
+    static std::vector<Ref<Texture>> pictures();
+
   private:
     void build() override;
     void onRemove() override;

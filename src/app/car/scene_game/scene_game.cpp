@@ -54,7 +54,20 @@ void SceneGame::startGame() {
     controls_ = createIn<DriveControls>(view(), *this, game_, [this] { pauseGame(); });
     view().insert(view().indexOf(gameGroup_.get()) + 1, controls_);
     game_->start();
+    prepareFinish();
     timerMgr.setTimeout(revealDelay, [game = game_] { loading::destroy([game] { game->startTracking(); }); });
+}
+
+// One after the other during the drive: all at once they would stop the card as it flies in.
+void SceneGame::prepareFinish() {
+    if (!finishPictures_.empty()) return;
+    finishPictures_ = GameFinish::pictures();
+    const auto prepareNext = [this](const TimerEvent& event) {
+        const std::size_t next = event.count - 1;
+        if (next > 0) finishPictures_[next - 1]->prepareSmall(1);
+        if (next < finishPictures_.size()) finishPictures_[next]->beginSmall();
+    };
+    timerMgr.setInterval(500, prepareNext, static_cast<int>(finishPictures_.size()) + 1);
 }
 
 bool SceneGame::createGame() {

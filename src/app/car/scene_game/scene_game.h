@@ -31,6 +31,7 @@ class SceneGame : public MyScene {
     void onHide(ScenePhase phase) override;
     void startGame();
     bool createGame();
+    void prepareFinish();
     GameChoices choices();
     void clearBehindLoading(Callback<> then);
     void clear();
@@ -39,6 +40,7 @@ class SceneGame : public MyScene {
     GameParams params_;
     Ref<Group> gameGroup_;  // another one for each visit
     Ref<RaceGame> game_;
+    std::vector<Ref<Texture>> finishPictures_;
     Ref<DriveControls> controls_;
 };
 
