@@ -125,6 +125,28 @@ TEST_F(EffectsTest, TheLastOrderToFadeWins) {
     }
 }
 
+TEST_F(EffectsTest, ALevelEndsTheWeatherAndDarknessThatAnotherHasBegun) {
+    openYard();
+    const Ref<levels::LevelContext> inner = ctx().addSubLevel(object("oasis"));
+    const auto dust = [this] { return shown("dust") && shown("dust").as<Emitter>()->isActive(); };
+    const struct {
+        std::string begin, end;
+        std::function<bool()> isSeen;
+    } cases[] = {{"dark", "dark,hide=true", [this] { return darkness() > 0; }},
+                 {"weather,name=rain,play=true", "weather,name=rain", [this] { return rains(); }},
+                 {"weather,name=snow,play=true", "weather", [this] { return snow() != nullptr; }},
+                 {"desert_dust,enable=1", "desert_dust", dust}};
+    for (const auto& [begin, end, isSeen] : cases)
+        for (const auto& [first, second] : {std::pair(inner.get(), &ctx()), {&ctx(), inner.get()}}) {
+            levels::runActions(*first, begin, object("start"));
+            wait(600);
+            EXPECT_TRUE(isSeen()) << begin;
+            levels::runActions(*second, end, object("start"));
+            wait(600);
+            EXPECT_FALSE(isSeen()) << end;
+        }
+}
+
 TEST_F(EffectsTest, LeavingInAnyWeatherLeavesNothingBehind) {
     const auto visit = [&] {
         openYard();

@@ -8,6 +8,16 @@ namespace ruxi::levels {
 
 namespace {
 
+// What is seen in all levels at once, such as rain, is there only once, whichever level has begun it. It goes
+// with that one.
+template <class Part>
+Ref<Part> findInAnyLevel(const LevelContext& level, PartList LevelContext::*list, const std::string& key) {
+    Ref<Part> part = (level.*list).template find<Part>(key);
+    for (const Ref<LevelContext>& subLevel : level.subLevels())
+        if (!part) part = findInAnyLevel<Part>(*subLevel, list, key);
+    return part;
+}
+
 // --- Rain and snow
 
 struct WeatherPart : LevelPart {
@@ -24,6 +34,11 @@ Ref<Weather> newWeather(const HostServices& host, const std::string& name) {
     throw ProgramError("weather name " + name + " not exist!");
 }
 
+void pauseWeather(const LevelContext& level) {
+    for (const Ref<WeatherPart>& part : level.weather.all<WeatherPart>()) part->weather->pause();
+    for (const Ref<LevelContext>& subLevel : level.subLevels()) pauseWeather(*subLevel);
+}
+
 // Its first run ends every other weather.
 class SwitchWeather : public Action {
   public:
@@ -32,12 +47,11 @@ class SwitchWeather : public Action {
   private:
     void run(LevelContext& context) override {
         const std::string name = text("name");
-        if (!name.empty() && !context.weather.find(name))
-            context.weather.add(new WeatherPart(newWeather(*context.host, name)), name);
-        if (!std::exchange(hasRun_, true) || name.empty())
-            for (const Ref<WeatherPart>& part : context.weather.all<WeatherPart>()) part->weather->pause();
-        if (const Ref<WeatherPart> part = context.weather.find<WeatherPart>(name))
-            flag("play") ? part->weather->resume() : part->weather->pause();
+        Ref<WeatherPart> part = findInAnyLevel<WeatherPart>(context.root(), &LevelContext::weather, name);
+        if (!name.empty() && !part)
+            context.weather.add(part = new WeatherPart(newWeather(*context.host, name)), name);
+        if (!std::exchange(hasRun_, true) || name.empty()) pauseWeather(context.root());
+        if (part) flag("play") ? part->weather->resume() : part->weather->pause();
     }
 
     bool hasRun_ = false;
@@ -133,9 +147,11 @@ ActionType dustAction(std::string_view name, DustKind kind) {
             {numberProperty("enable", 0, 0, 1)},
             runs([kind](LevelContext& ctx, Action& action) {
                 if (!ctx.car || !ctx.host->levelLoader) return;
-                if (!ctx.particles.find(kind.key))
-                    ctx.particles.add(new Dust(ctx.car, *ctx.host->levelLoader->grounds, kind), kind.key);
-                ctx.particles.find<Dust>(kind.key)->setStarted(action.number("enable") == 1);
+                Ref<Dust> dust = findInAnyLevel<Dust>(ctx.root(), &LevelContext::particles, kind.key);
+                if (!dust)
+                    ctx.particles.add(dust = new Dust(ctx.car, *ctx.host->levelLoader->grounds, kind),
+                                      kind.key);
+                dust->setStarted(action.number("enable") == 1);
             })};
 }
 
@@ -195,9 +211,11 @@ void fadeDarkness(LevelContext& ctx, Action& action) {
     const Ref<Group> parent = ui.darkGroup ? ui.darkGroup : ui.view;
     if (!parent) return;
     const std::string key = "dark";
-    if (!ctx.enterFrames.find(key))
-        ctx.enterFrames.add(new LayerFade(newDarkness(*parent), 500, LayerFade::Owner::level), key);
-    ctx.enterFrames.find<LayerFade>(key)->fade(ctx.transMgr, !action.flag("hide"));
+    Ref<LayerFade> darkness = findInAnyLevel<LayerFade>(ctx.root(), &LevelContext::enterFrames, key);
+    if (!darkness)
+        ctx.enterFrames.add(darkness = new LayerFade(newDarkness(*parent), 500, LayerFade::Owner::level),
+                            key);
+    darkness->fade(ctx.root().transMgr, !action.flag("hide"));
 }
 
 }  // namespace
