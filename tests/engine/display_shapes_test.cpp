@@ -89,6 +89,14 @@ TEST_F(DisplayShapesTest, StrokesPaintEveryPointOnce) {
     EXPECT_FALSE(line->covers({0, 0}));
 }
 
+TEST_F(DisplayShapesTest, ABarHasNoMarksWhereItsRoundCornersMeet) {
+    for (int tenth = 0; tenth < 10; ++tenth) {
+        const auto bar = create<Rect>(50 + tenth / 10.0, 50, 8, 60, 8);
+        bar->setFillColor(1, 0, 0, 0.5);
+        EXPECT_LE(*strengthsOf(pictureOf(*bar, 100, 100)).rbegin(), 128) << tenth;
+    }
+}
+
 TEST_F(DisplayShapesTest, ContainersShowOnlyWhatLiesInTheirRectangle) {
     const auto bar = create<Container>(10, 50, 0, 20);
     bar->anchorX = 0;

@@ -172,7 +172,7 @@ std::vector<Vec2> Rect::roundOutline(Painter& painter, const Bounds& box) const 
     std::vector<Vec2> points;
     for (int i = 0; i < 4; ++i)
         walkArc(180 + 90 * i, 90, steps, [&](Vec2 way) { points.push_back(centres[i] + way * radius); });
-    return points;
+    return withoutRepeats(points, true, painter.pixel() / 8);
 }
 
 void Rect::draw(Painter& painter) {

@@ -113,16 +113,16 @@ class Band {
     std::vector<std::uint32_t> triangles_;
 };
 
-std::vector<Vec2> withoutRepeats(std::span<const Vec2> points, bool isClosed) {
+}  // namespace
+
+std::vector<Vec2> withoutRepeats(std::span<const Vec2> points, bool isClosed, double least) {
     std::vector<Vec2> rest;
     for (const Vec2 point : points)
-        if (rest.empty() || distance(rest.back(), point) > 1e-9) rest.push_back(point);
+        if (rest.empty() || distance(rest.back(), point) > least) rest.push_back(point);
     if (isClosed)
-        while (rest.size() > 1 && distance(rest.front(), rest.back()) <= 1e-9) rest.pop_back();
+        while (rest.size() > 1 && distance(rest.front(), rest.back()) <= least) rest.pop_back();
     return rest;
 }
-
-}  // namespace
 
 double pixelAcross(const Transform& frame, Vec2 edge) {
     const double area = std::abs(frame.determinant());

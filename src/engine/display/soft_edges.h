@@ -12,6 +12,10 @@ namespace ruxi {
 // frame.
 double pixelAcross(const Transform& frame, Vec2 edge);
 
+// Leaves out each point that is no further than `least` from the one before. Where two points of a figure
+// nearly meet, its soft edge would fold.
+std::vector<Vec2> withoutRepeats(std::span<const Vec2> points, bool isClosed, double least = 1e-9);
+
 // Paints a box whose edges fade over one pixel. What is thinner than a pixel
 // pales.
 void paintSoftBox(Painter& painter, const Fill& fill, const Colour& tint, const Bounds& box);
