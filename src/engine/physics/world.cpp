@@ -128,6 +128,10 @@ bool isRunning() {
     return physicsStep().idOf(&started) != 0;
 }
 
+bool hasWorld() {
+    return started != nullptr;
+}
+
 Vec2 gravity() {
     return started ? started->options.gravity : Vec2{};
 }

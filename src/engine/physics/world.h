@@ -23,6 +23,8 @@ void resume();
 // Removes all bodies and joints. The world also stops with the engine.
 void stop();
 bool isRunning();
+// Whether bodies can be made: also while it is paused.
+bool hasWorld();
 
 Vec2 gravity();
 void setGravity(Vec2 gravity);

@@ -146,7 +146,7 @@ void VandemapLoader::createParallaxes() {
 }
 
 void VandemapLoader::createPhysicBoundaries() {
-    if (requireBoundaries(document, "createPhysicBoundaries") && !layers_.empty())
+    if (requireBoundaries(document, "createPhysicBoundaries") && !layers_.empty() && physics::hasWorld())
         createBoundaryEdges(*view_, *document.boundaries);
 }
 
