@@ -23,7 +23,9 @@ void TestUiPickerView::init(const std::any&) {
     const Ref<Image> image = createIn<Image>(*group, res("034.png"));
     image->name = "034";
     const auto tenths = [] { return random().whole(1, 10) / 10.0; };
-    component::add<component::Tap>(*image, {.onTapBegan = [image] { image->alpha = 0.5; },
+    // However far the group is dragged, the tap ends with it.
+    component::add<component::Tap>(*image, {.region = Vec2{screen().RW, screen().RH} * 2,
+                                            .onTapBegan = [image] { image->alpha = 0.5; },
                                             .onTapEnded =
                                                 [image, tenths] {
                                                     image->alpha = 1;
