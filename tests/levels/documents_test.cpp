@@ -91,7 +91,7 @@ TEST_F(DocumentsTest, TheFullBuildMakesEverythingWithoutAConsoleLine) {
     // The sun has the rock's tag, but lies in a nested layer.
     EXPECT_EQ(level->spritesWithTag(7), std::vector{level->spriteWithUniqueName("rock")});
     EXPECT_TRUE(level->spriteWithUniqueName("sun") && level->batchWithUniqueName("insects"));
-    EXPECT_EQ(level->layerWithUniqueName("sky")->lhUserCustomInfo.size(), 18u);
+    EXPECT_EQ(levelObject(level->spriteWithUniqueName("sun"))->lhUserCustomInfo.size(), 18u);
     EXPECT_EQ(level->nodes().bezierWithUniqueName("ring")->lhPathPoints().size(), 50u);
     EXPECT_EQ(level->nodes().bezierWithUniqueName("zigzag")->lhPathPoints().size(), 3u);
     EXPECT_EQ(physics::bodyOf(*level->spriteWithUniqueName("from_sheet"))->type(),

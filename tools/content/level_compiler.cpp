@@ -107,11 +107,10 @@ class LevelCompiler {
         if (!batch_.empty() || !(isBatch || record.contains("layer")))
             throw std::runtime_error(batch_.empty() ? "a record is a sprite, row, layer or batch"
                                                     : "a batch holds sprites only");
-        Json node = translate(record, {{isBatch ? "batch" : "layer", "UniqueName", ""}, {"z", "ZOrder", 0}});
-        node["NodeType"] = isBatch ? "LHBatch" : "LHLayer";
+        Json node = translate(record, {{isBatch ? "batch" : "layer", "UniqueName", ""}});
+        node.update({{"NodeType", isBatch ? "LHBatch" : "LHLayer"}, {"ZOrder", 0}});
         if (isBatch)
             node.update({{"SheetName", kGroundKit}, {"SheetImage", std::string(kGroundKit) + ".png"}});
-        if (record.contains("on")) node["CustomClassInfo"] = customClassInfo(take(record, "on"));
         const Json children = take(record, "children");
         expectNothingLeft(record);
         if (isBatch) batch_ = node["UniqueName"];

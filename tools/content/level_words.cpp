@@ -43,6 +43,14 @@ int bodyType(const Json& word) {
     return numberOf(word, {{"static", 0}, {"kinematic", 1}, {"dynamic", 2}, {"none", kNoBody}});
 }
 
+// Of such orders only the outer braces would be read.
+bool hasBracesInBraces(const std::string& orders) {
+    const std::size_t open = orders.find('{');
+    if (open == orders.npos) return false;
+    const std::size_t next = orders.find_first_of("{}", open + 1);
+    return next != orders.npos && (orders[next] == '{' || hasBracesInBraces(orders.substr(next)));
+}
+
 // Convex pieces of a figure, as lists of point texts.
 Json convexPieces(const std::vector<Vec2>& figure, double ySign) {
     const auto textAt = [&](std::size_t i) { return pointText({figure[i].x, figure[i].y * ySign}); };
@@ -183,9 +191,8 @@ Json textureProperties(Json& sprite) {
                                   {"flip_x", "FlipX", false},
                                   {"flip_y", "FlipY", false},
                                   {"colour", "Color", kWhiteTint},
-                                  {"z", "ZOrder", 0},
                                   {"tag", "Tag", 0}});
-    out["IsDrawable"] = !take(sprite, "hidden", false).get<bool>();
+    out.update({{"IsDrawable", !take(sprite, "hidden", false).get<bool>()}, {"ZOrder", 0}});
     return out;
 }
 
@@ -236,8 +243,10 @@ Json customClassInfo(const Json& orders) {
     for (const auto& [key, order] : orders.items()) {
         if (std::ranges::count(ruxi::levels::triggerKeys, key) == 0)
             throw std::runtime_error("unknown trigger \"" + key + "\"");
-        if (order.get<std::string>().find('\n') != std::string::npos)
-            throw std::runtime_error("orders stand on one line");
+        const std::string text = order.get<std::string>();
+        if (text.find('\n') != text.npos) throw std::runtime_error("orders stand on one line");
+        if (hasBracesInBraces(text))
+            throw std::runtime_error("braces within braces: what the inner ones hold belongs in a variable");
     }
     return {{"ClassName", "Default"}, {"ClassRepresentation", orders}};
 }
@@ -254,13 +263,13 @@ Json trackNode(Json track) {
     const Json body = asRecord(take(track, "body"), "type");
     Json texture = translate(track, {{"name", "UniqueName", ""},
                                      {"tag", "Tag", 0},
-                                     {"z", "ZOrder", 0},
                                      {"is_path", "IsPath", true},
                                      {"straight", "IsSimpleLine", false},
                                      {"colour", "Color", kWhiteTint},
                                      {"line_colour", "LineColor", kWhiteTint},
                                      {"line_width", "LineWidth", 1.0}});
-    texture.update({{"IsClosed", toPoint(points.front()) == toPoint(points.back())},
+    texture.update({{"ZOrder", 0},
+                    {"IsClosed", toPoint(points.front()) == toPoint(points.back())},
                     {"IsTile", body.value("solid", false)}});
     for (std::size_t i = 1; i < points.size(); ++i) {
         const Json &from = points[i - 1], &to = points[i];
@@ -273,7 +282,6 @@ Json trackNode(Json track) {
     Json node = {{"NodeType", "LHBezier"},
                  {"TextureProperties", texture},
                  {"PhysicsProperties", trackBody(body, line)}};
-    if (track.contains("on")) node["CustomClassInfo"] = customClassInfo(take(track, "on"));
     expectNothingLeft(track);
     return node;
 }
