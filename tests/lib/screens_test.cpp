@@ -90,6 +90,7 @@ TEST_F(ScreensTest, ScreensAreOpenedWithTheirOwnParameters) {
     EXPECT_EQ(scenes().currentName(), "empty");
     engine.advance(120);
     EXPECT_EQ(scenes().currentName(), "gallery");
+    EXPECT_EQ(scenes().previousName(), "home");
     EXPECT_EQ(Page::pages, (std::vector{3, 1, 3, 5}));
     EXPECT_THROW(scenes().current().as<Page>()->info<MiniGameParams>(), ProgramError);
 }

@@ -19,6 +19,8 @@ class Scene : public RefCounted {
     // What the screen was opened with, of the type that it expects. A visit
     // without parameters keeps those of the last one.
     const std::any& params() const { return params_; }
+    // It only leads to another one, and is no place to come back to.
+    virtual bool isPassage() const { return false; }
 
   protected:
     // In the order of a visit. After hide(will) the listeners of the view and

@@ -65,7 +65,8 @@ void Scenes::change(const Wish& wish) {
     if (wish.change.params.has_value()) next->params_ = wish.change.params;
     next->view_ = createIn<Group>(stage());
     current_ = next;
-    previousName_ = std::exchange(currentName_, wish.name);
+    if (!next->isPassage() && !(old && old->isPassage())) previousName_ = currentName_;
+    currentName_ = wish.name;
     guarded([&] { next->create(); });
     guarded([&] { next->show(ScenePhase::will); });
     move(old, wish.change);

@@ -44,6 +44,7 @@ class Scenes {
     bool gotoScene(const std::string& name, SceneChange change = {});
 
     const std::string& currentName() const { return currentName_; }  // empty before the first
+    // Where the child came from. A screen that is entered anew keeps it.
     const std::string& previousName() const { return previousName_; }
     Ref<Scene> current() const { return current_; }
 
