@@ -288,6 +288,22 @@ TEST_F(GalleryTest, AReplayIsSeenInTheMiddleAndEndsWithTheStickers) {
     for (const double y : {524, 1024, 1524}) EXPECT_FALSE(isEmpty(768, y)) << y;
 }
 
+TEST_F(GalleryTest, ADrawingFromAWideWindowIsReplayedAsLargeAsItFits) {
+    const DrawingInfo wide{.canvasSize = {3642, 2048}};
+    const BrushLook thick{"brush_test04", 100, red};
+    keepDrawing("all over it", {{thick, 1, {{-900, 500}, {-880, 500}, {2380, 500}, {2400, 500}}}}, wide);
+    keepDrawing("at its left", {{thick, 1, {{-700, 500}, {-680, 500}, {80, 500}, {100, 500}}}}, wide);
+    start();
+    play("tap \"gallery\"\nwait 1500ms\ntap \"drawing 1/video\"\nwait 1500ms");
+    const auto isPainted = [this](int x) {  // the picture is half as large as the content
+        return !isAbout(engine->picture(), x / 2, 512, Colour::fromHex("fbf6ea"));
+    };
+    for (const int x : {400, 1136}) EXPECT_TRUE(isPainted(x)) << x;
+    for (const int x : {300, 1236}) EXPECT_FALSE(isPainted(x)) << x;
+    play("tap \"ui7-icon-x\"\nwait 800ms\ntap \"drawing 2/video\"\nwait 1500ms");
+    for (const int x : {60, 1476}) EXPECT_TRUE(isPainted(x)) << x;
+}
+
 // Its canvas is larger than the screen.
 TEST_F(GalleryTest, AGameForTwoIsReplayedAsLargeAsItWasDrawnUnlessItReachesBeyondTheScreen) {
     const DrawingInfo info{.canvasSize = {2304, 3072}, .type = "remote_vs_draw"};
