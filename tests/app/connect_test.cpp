@@ -451,6 +451,16 @@ TEST_F(Connect, AChildIsToldThatItsDrawingIsTooMuchToShare) {
     EXPECT_TRUE(app().config.canConnect);
 }
 
+TEST_F(Connect, AFriendCanAskWhileTheChildReadsThatItsOwnDrawingIsTooMuch) {
+    openPage();
+    const Ref<DrawDataPacker>& packer = page().saver().packer();
+    for (int i = 0; i < 300; ++i) packer->load(streamOfLine({0, 600}, {32000, 600}, {"brushEraser", 80}));
+    invite("far");
+    far->ask({});
+    tap("alert-2");
+    EXPECT_EQ(far->story(), asking + "dual_draw_answer_yes,1536,2048 ");
+}
+
 // An hour of colouring is shown whole, and meanwhile nothing gets lost.
 TEST_F(Connect, ALongDrawingIsPaintedBeforeItsStrokesAreFollowed) {
     std::string stream = streamOfLine({300, 400}, {1200, 400}, {"brush_test06", 80});
@@ -616,6 +626,29 @@ TEST_F(Connect, EachSideOfAGameGetsTheOtherRole) {
         EXPECT_EQ(theirs.courseInfo, game().info<RemoteDrawParams>().courseInfo);
         EXPECT_EQ(game().heard, "early");
         EXPECT_FALSE(app().config.canConnect);
+    }
+}
+
+// Its finger lay on the arrow when the question came.
+TEST_F(Connect, WhoLeavesTheCardStillAnswersThePartnerWhoWantsToPlayAgain) {
+    for (const bool saysYes : {true, false}) {
+        start();
+        enterGames();
+        const connect::SceneRequest again{.mode = Mode::cooperation, .game = someGame()};
+        far->ask(again);
+        tap("alert-2");
+        wait(1500);
+        app().config.canConnect = true;  // as on the card
+        far->ask(again);
+        wait(100);
+        game().base->disconnectRemoteDevice();
+        gotoScene(scene_info::home());
+        far->story();
+        tap(saysYes ? "alert-2" : "alert-1");
+        wait(1500);
+        EXPECT_EQ(far->story(),
+                  saysYes ? "cooperation_draw_answer_yes,1536,2048 " : "cooperation_draw_answer_no lost ");
+        EXPECT_EQ(scenes().currentName(), saysYes ? "cooperation_draw" : "home");
     }
 }
 

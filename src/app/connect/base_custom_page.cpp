@@ -85,7 +85,7 @@ void BaseCustomPage::forgetPartner() {
     tv_.partnerId.clear();
     listening_.reset();
     relay_.removeViewer(deviceId);
-    bridge().disconnectRemoteDevice(deviceId);
+    bridge().disconnectIfUnused(deviceId);
     draw(relay_.endPartnerStrokes());
     options_.onPartnerChanged();
 }

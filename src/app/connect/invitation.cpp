@@ -59,6 +59,7 @@ bool Invitation::send() {
 }
 
 void Invitation::tellThatItCannotBeSent(bool isTooLong) {
+    isOpen_ = false;  // the other device has heard nothing, and may be asking in turn
     const std::string text = connectText("common", isTooLong ? "drawing_too_long" : failedToast);
     dialog_ = showCommonDialog({.title = text,
                                 .pictures = {dialogPicture(isTooLong ? "too-long" : "lost")},
