@@ -35,6 +35,16 @@ std::string streamOfLine(Vec2 from, Vec2 to, const BrushLook& brush = redPen) {
 
 const std::string tooLongStream = streamOfLine({400, 600}, {32000, 600}, {"brushEraser", 255});
 
+// Whether there is crayon, which lets some paper show.
+bool isInked(const Pixels& picture, Vec2 place) {
+    for (int i = 0; i < 25; ++i) {
+        const int x = static_cast<int>(place.x) + i % 5 - 2, y = static_cast<int>(place.y) + i / 5 - 2;
+        const unsigned char* const rgba = &picture.rgba.at(4 * (y * picture.width + x));
+        if (rgba[3] > 128 && rgba[1] < 128) return true;
+    }
+    return false;
+}
+
 // The heights of the strokes that begin in a stream or in batches of touches.
 std::vector<int> strokeIdsIn(const std::string& stream) {
     std::vector<int> heights;
@@ -141,6 +151,36 @@ TEST_F(Connect, AYesKeepsTheOwnDrawingAndNothingThatComesOnTheWayIsLost) {
     play("expect \"link-on\"\nexpect \"finish\"\nexpect no \"loading\"");
     EXPECT_TRUE(app().config.canConnect);
     EXPECT_EQ(SavedDrawings().all().size(), 2u);
+}
+
+TEST_F(Connect, ASharedSheetIsSeenAndKeptWholeOnADisplayOfAnotherShape) {
+    const struct {
+        int width, height;  // of this display
+        Vec2 sheet;
+    } cases[] = {{768, 1024, {3642, 2048}}, {1366, 768, {1536, 3413}}, {1024, 768, {3642, 2048}}};
+    for (const auto& [width, height, sheet] : cases) {
+        SCOPED_TRACE(width);
+        start({.width = width, .height = height, .link = Reach::machine});
+        // A house in one corner of the drawing area, a sun in the other.
+        const Vec2 corner = Vec2{768, 1024} - sheet * 0.5, house = corner + Vec2{150, 500},
+                   sun = corner + sheet - Vec2{150, 600}, half{100, 0};
+        far->ask({.sheet = sheet, .bytesData = streamOfLine(house - half, house + half)});
+        tap("alert-2");
+        EXPECT_EQ(far->story(), asking + "dual_draw_answer_yes," + std::to_string(int(sheet.x)) + "," +
+                                    std::to_string(int(sheet.y)) + " ");
+        wait(3000);
+        const auto at = [](Vec2 place) { return std::to_string(place.x) + "," + std::to_string(place.y); };
+        play("drag " + at(sun - half) + " " + at(sun + half) + " over 200ms\nwait 1500ms");
+        const Transform toWindow = viewport().toWindow(width, height);
+        const Pixels shown = engine->picture();
+        for (const Vec2 place : {house, sun}) EXPECT_TRUE(isInked(shown, toWindow.apply(place))) << place.x;
+
+        play("tap \"finish\"\nwait 800ms\ntap \"draw_complete/back\"\nwait 3000ms");
+        const SavedDrawing kept = SavedDrawings().all().at(0);
+        const auto paper = decodePicture(readFile(kept.dataDir + "1.png").value());
+        ASSERT_TRUE(paper);
+        for (const Vec2 place : {house, sun}) EXPECT_TRUE(isInked(*paper, place - corner)) << place.x;
+    }
 }
 
 TEST_F(Connect, AYesIsTakenBackWhenTheOwnDrawingCannotBeKept) {
@@ -284,6 +324,8 @@ TEST_F(Connect, ABadRequestIsAnsweredNoAndNeverShown) {
         {Mode::drawTogether, "/originalDeviceId", "other"},
         {Mode::drawTogether, "/name", "app.ui.scene_gallery"},
         {Mode::drawTogether, "/params", 7},
+        {Mode::drawTogether, "/params/sceneData/screen/w", 99},
+        {Mode::drawTogether, "/params/sceneData/screen/h", 10001},
         {Mode::pingpong, "/params/sceneData/screen/w", 99},
         {Mode::pingpong, "/params/sceneData/screen/h", 10001},
         {Mode::vs, "/params/sceneData/courseInfo/typeName", "../animal"},
@@ -295,7 +337,11 @@ TEST_F(Connect, ABadRequestIsAnsweredNoAndNeverShown) {
         {Mode::monitor, "/params/sceneData/sceneName", "monitor"},
     };
     for (const auto& [mode, key, value] : cases) {
-        Json request = *decodeJson(connect::encodeRequest({mode, "far", false, someGame()})).value;
+        Json request = *decodeJson(connect::encodeRequest({.mode = mode,
+                                                           .originalDeviceId = "far",
+                                                           .game = someGame(),
+                                                           .sheet = Vec2{1536, 2048}}))
+                            .value;
         ASSERT_TRUE(connect::readRequest(encodeJson(request), "").request) << key;
         request[Json::json_pointer(key)] = value;
         far->send("near", {Command::gotoScene, encodeJson(request)});
@@ -576,11 +622,15 @@ TEST_F(Connect, AnEmptySheetIsLaidOutForTheHalfThatANewWindowLeaves) {
         detail::setWindowViewport(whole);
         openPage();
         if (!isEmpty) draw(500);
-        invite("far");
         detail::setWindowViewport(half);
+        invite("far");
+        far->story();
+        const auto told = connect::readRequest(far->messages.back().data, "").request.value().sheet;
+        detail::setWindowViewport(whole);  // somebody maximises it before the yes
         far->signal("dual_draw_answer_yes,1998,2048");
         wait(3000);
-        EXPECT_EQ(viewport().visibleWidth, (isEmpty ? half : whole).visibleWidth);
+        EXPECT_EQ(screen().size(), told);
+        EXPECT_EQ(screen().RW, (isEmpty ? half : whole).visibleWidth);
         far->stroke(800);
         draw(600);
         far->story();

@@ -12,6 +12,7 @@
 #include "engine/app/options.h"
 #include "engine/app/play.h"
 #include "engine/device/events.h"
+#include "engine/device/viewport.h"
 #include "engine/display/capture.h"
 #include "lib/config/app.h"
 #include "lib/media/sound_list.h"
@@ -19,6 +20,7 @@
 #include "lib/start/set_up.h"
 #include "lib/start/start.h"
 #include "lib/storage/crypto.h"
+#include "lib/system/screen.h"
 #include "test_run.h"
 
 namespace ruxi {
@@ -302,6 +304,30 @@ TEST_F(GalleryTest, ADrawingFromAWideWindowIsReplayedAsLargeAsItFits) {
     for (const int x : {300, 1236}) EXPECT_FALSE(isPainted(x)) << x;
     play("tap \"ui7-icon-x\"\nwait 800ms\ntap \"drawing 2/video\"\nwait 1500ms");
     for (const int x : {60, 1476}) EXPECT_TRUE(isPainted(x)) << x;
+}
+
+// A finished drawing is opened by its pictures, an unfinished one by its strokes.
+TEST_F(GalleryTest, ADrawingFromAWindowOfAnotherShapeIsOpenedWhole) {
+    const BrushLook thick{"brush_test04", 100, red};
+    keepDrawing("wide", {{thick, 1, {{-900, 500}, {-800, 500}, {-700, 500}}}}, {.canvasSize = {3642, 2048}});
+    keepDrawing("game", {{thick, 1, {{168, 500}, {268, 500}, {368, 500}}}},
+                {.canvasSize = {2304, 3072}, .type = "remote_vs_draw"}, "remote_vs_draw");
+    const std::pair<double, Vec2> cases[] = {{268, {1536, 2048}}, {-800, {3642, 2048}}};
+    start();
+    for (const auto& [x, sheet] : cases)
+        for (const int visit : {1, 2, 3}) {
+            SCOPED_TRACE(testing::Message() << x << ", visit " << visit);
+            // What was changed last hangs first.
+            play("tap \"gallery\"\nwait 1500ms\ntap \"drawing " +
+                 std::string(visit == 1 && x < 0 ? "2" : "1") + "\"\nwait 2500ms");
+            EXPECT_EQ(screen().size(), sheet);
+            const Vec2 place = viewport().toWindow(768, 1024).apply(Vec2{x, 500});
+            EXPECT_TRUE(
+                isAbout(engine->picture(), static_cast<int>(place.x), static_cast<int>(place.y), red));
+            play(
+                "drag 768,700 868,700 over 200ms\nwait 1500ms\ntap \"drop\"\nwait 600ms\ntap \"back\"\n"
+                "wait 2500ms\nexpect scene gallery\ntap \"back\"\nwait 2000ms");
+        }
 }
 
 // Its canvas is larger than the screen.

@@ -11,6 +11,7 @@
 #include "lib/link/bridge.h"
 #include "lib/scenes/my_scene.h"
 #include "lib/scenes/scene_helper.h"
+#include "lib/system/screen.h"
 
 namespace ruxi::connect {
 
@@ -113,17 +114,20 @@ void BaseCustomPage::invite(const std::string& deviceId) {
     disconnectRemoteDevice();
     if (tv_.tvDeviceId() == deviceId) tv_.disconnect();
     relay_.addViewer(invitedId_ = deviceId, StrokeRelay::Role::partner);
-    const auto onAccepted = [this] {
+    std::string drawing = options_.tvPicture.getDrawBytesData();
+    // The window may have made room for the partner's.
+    const Vec2 sheet = screenFor(drawing.empty() ? windowViewport() : viewport()).size();
+    const auto onAccepted = [this, sheet] {
         const std::string partner = std::exchange(invitedId_, {});
-        if (openAnewFor(partner)) return;
+        if (openAnewFor(partner, sheet)) return;
         join(partner);
         options_.onPartnerChanged();
     };
-    invitation_.emplace(InvitationOptions{
-        .deviceId = deviceId,
-        .request = {.mode = options_.mode, .bytesData = options_.tvPicture.getDrawBytesData()},
-        .onAccepted = onAccepted,
-        .onFailure = [this] { relay_.removeViewer(std::exchange(invitedId_, {})); }});
+    invitation_.emplace(
+        InvitationOptions{.deviceId = deviceId,
+                          .request = {.mode = options_.mode, .sheet = sheet, .bytesData = std::move(drawing)},
+                          .onAccepted = onAccepted,
+                          .onFailure = [this] { relay_.removeViewer(std::exchange(invitedId_, {})); }});
 }
 
 // It asks whether to go on, since the green button is the one that small children press.
@@ -146,15 +150,14 @@ void BaseCustomPage::showLostDialog(const Callback<>& onClose) {
                                 .onCancel = onClose});
 }
 
-// The window may have made room for the partner's. A sheet with strokes stays: smaller, but in sight as a
-// whole.
-bool BaseCustomPage::openAnewFor(const std::string& deviceId) {
+// A sheet with strokes stays: smaller, but in sight as a whole.
+bool BaseCustomPage::openAnewFor(const std::string& deviceId, Vec2 sheet) {
     const Ref<MyScene> scene = scenes().current().as<MyScene>();
-    if (!scene || !windowHasNewShape() || !options_.tvPicture.getDrawBytesData().empty()) return false;
+    if (!scene || screen().size() == sheet || !options_.tvPicture.getDrawBytesData().empty()) return false;
     relay_.removeViewer(deviceId);
-    TutorialDrawParams sheet = scene->info<TutorialDrawParams>();
-    sheet.originalDeviceId = deviceId;
-    handOver(deviceId, scene_info::tutorial_draw(std::move(sheet)), windowViewport());
+    TutorialDrawParams params = scene->info<TutorialDrawParams>();
+    params.originalDeviceId = deviceId;
+    handOver(deviceId, scene_info::tutorial_draw(std::move(params)), windowViewport().showing(sheet));
     return true;
 }
 

@@ -62,8 +62,8 @@ class BaseCustomPage {
 
   private:
     void invite(const std::string& deviceId);
-    // Drawing together, on a sheet that is empty: laid out for the window as it is now. False: it stays.
-    bool openAnewFor(const std::string& deviceId);
+    // Drawing together: opens an empty sheet of the size that the partner was told, unless this one has it.
+    bool openAnewFor(const std::string& deviceId, Vec2 sheet);
     void join(const std::string& deviceId);
     void draw(const std::vector<RemoteTouch>& touches) const;
     void forgetPartner();

@@ -145,7 +145,8 @@ void Reception::ask(SceneRequest request) {
 }
 
 void Reception::accept(const SceneRequest& request) {
-    const Viewport layout = windowViewport();
+    const Viewport& window = windowViewport();
+    const Viewport layout = request.sheet ? window.showing(*request.sheet) : window;
     answer(request.originalDeviceId, request.mode, yesEvent(screenFor(layout).size()));
     handOver(request.originalDeviceId, request.screen(), layout);
 }

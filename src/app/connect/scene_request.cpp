@@ -31,11 +31,21 @@ std::string moduleOf(Mode mode) {
 
 // --- Writing
 
+Json screenData(Vec2 size) {
+    return {{"w", size.x}, {"h", size.y}};
+}
+
+Json sheetData(const std::optional<Vec2>& sheet) {
+    Json data = {{"isRemote", true}, {"isDualDraw", true}, {"isFreeMode", true}};
+    if (sheet) data["screen"] = screenData(*sheet);
+    return data;
+}
+
 Json gameData(Mode mode, const RemoteDrawParams& game) {
-    Json data = {
-        {"isRemote", true},
-        {"isFreeMode", true},
-        {"screen", {{"w", std::floor(game.partnerScreen.x)}, {"h", std::floor(game.partnerScreen.y)}}}};
+    const Vec2 size = game.partnerScreen;
+    Json data = {{"isRemote", true},
+                 {"isFreeMode", true},
+                 {"screen", screenData({std::floor(size.x), std::floor(size.y)})}};
     if (mode == Mode::tutorial) data["isStudent"] = game.isStudent;
     if (!game.courseInfo) return data;
     Json& course = data["courseInfo"] = {{"typeName", game.courseInfo->typeName}};
@@ -57,8 +67,7 @@ Json monitorData(const MonitorParams& monitor) {
 }
 
 Json sceneData(const SceneRequest& request) {
-    if (request.mode == Mode::drawTogether)
-        return {{"isRemote", true}, {"isDualDraw", true}, {"isFreeMode", true}};
+    if (request.mode == Mode::drawTogether) return sheetData(request.sheet);
     return request.mode == Mode::monitor ? monitorData(request.monitor)
                                          : gameData(request.mode, request.game);
 }
@@ -67,6 +76,11 @@ Json sceneData(const SceneRequest& request) {
 
 Vec2 pairOf(const Json& list) {
     return {list.at(0).get<double>(), list.at(1).get<double>()};
+}
+
+Vec2 screenIn(const Json& data) {
+    const Json& size = data.at("screen");
+    return {size.at("w").get<double>(), size.at("h").get<double>()};
 }
 
 // Both devices must show the same character, so a random mixture is none.
@@ -84,7 +98,7 @@ bool readCourse(const Json& course, Mode mode, RemoteDrawParams& game) {
 }
 
 bool readGame(const Json& data, Mode mode, RemoteDrawParams& game) {
-    game.partnerScreen = {data.at("screen").at("w").get<double>(), data.at("screen").at("h").get<double>()};
+    game.partnerScreen = screenIn(data);
     game.isStudent = mode == Mode::tutorial && data.value("isStudent", false);
     if (!isSize(game.partnerScreen)) return false;
     const bool hasCourse = mode != Mode::pingpong && (mode != Mode::tutorial || data.contains("courseInfo"));
@@ -106,12 +120,17 @@ bool readMonitor(const Json& data, MonitorParams& monitor) {
            monitor.canvasScale >= smallestScale && monitor.canvasScale <= largestScale;
 }
 
+bool readSheet(const Json& data, std::optional<Vec2>& sheet) {
+    if (data.contains("screen")) sheet = screenIn(data);
+    return !sheet || isSize(*sheet);
+}
+
 bool readBody(const Json& json, SceneRequest& request) {
     if (json.at("name") != moduleOf(request.mode)) return false;
     request.originalDeviceId = json.at("originalDeviceId").get<std::string>();
     request.isOnContinue = json.value("isOnContinue", false);
     const Json& data = json.at("params").at("sceneData");
-    if (request.mode == Mode::drawTogether) return true;
+    if (request.mode == Mode::drawTogether) return readSheet(data, request.sheet);
     return request.mode == Mode::monitor ? readMonitor(data, request.monitor)
                                          : readGame(data, request.mode, request.game);
 }

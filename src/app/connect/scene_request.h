@@ -12,6 +12,9 @@ struct SceneRequest {
     bool isOnContinue = false;     // the copy was started for it
     RemoteDrawParams game;         // of the four games, as the invited device sees it
     MonitorParams monitor;
+    // Of drawing together: the size of the sheet, which both devices show as a whole. An older copy does not
+    // tell it.
+    std::optional<Vec2> sheet;
     std::string bytesData;  // the drawing so far; travels beside the JSON
 
     SceneDescription screen() const;

@@ -20,6 +20,16 @@ Viewport Viewport::forWindow(int pixelWidth, int pixelHeight) {
     return view;
 }
 
+Viewport Viewport::showing(Vec2 size) const {
+    Viewport view = *this;
+    view.visibleWidth = std::max(size.x, contentWidth);
+    view.visibleHeight = std::max(size.y, contentHeight);
+    view.scale *= std::min(visibleWidth / view.visibleWidth, visibleHeight / view.visibleHeight);
+    view.originX = (contentWidth - view.visibleWidth) / 2;
+    view.originY = (contentHeight - view.visibleHeight) / 2;
+    return view;
+}
+
 Transform Viewport::toWindow(int pixelWidth, int pixelHeight) const {
     const double fit = std::min(pixelWidth / visibleWidth, pixelHeight / visibleHeight);
     return {fit, 0, 0, fit, pixelWidth / 2.0 - centreX * fit, pixelHeight / 2.0 - centreY * fit};

@@ -19,6 +19,9 @@ struct Viewport {
     double safeTop = 0, safeLeft = 0, safeBottom = 0, safeRight = 0;
 
     static Viewport forWindow(int pixelWidth, int pixelHeight);
+    // For the same window: shows an area of this size as a whole, as large as it fits. The design area is
+    // always part of it.
+    Viewport showing(Vec2 size) const;
     Bounds visibleArea() const { return {originX, originY, originX + visibleWidth, originY + visibleHeight}; }
     // From content space to the pixels of a window of any size that shows this
     // visible area, centred.

@@ -7,6 +7,7 @@
 #include "app/drawings/drawing_picture.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/frame_grid.h"
+#include "app/ui/open_drawing.h"
 #include "app/ui/scene_gallery/paint_preview.h"
 #include "app/ui/scene_gallery/preview.h"
 #include "engine/dialogs/house_look.h"
@@ -293,10 +294,7 @@ void SceneGallery::rememberPage() const {
 
 void SceneGallery::open(const SavedDrawing& drawing) {
     rememberPage();
-    gotoSceneBehindLoading(
-        scene_info::tutorial_draw(
-            {.pageNo = scrollView_->getCurrentPageNo(), .dataDir = drawing.dataDir, .type = drawing.type}),
-        transition::forward());
+    openDrawing(drawing, scrollView_->getCurrentPageNo());
 }
 
 void SceneGallery::replay(const SavedDrawing& drawing) {

@@ -121,9 +121,10 @@ class EditMode : public DrawMode {
         hasCourse_ = course.has_value();
         if (hasCourse_) page.saver().setCourse(*course);
         const double width = hasCourse_ ? courseCanvasSize().x : screen().RW;
-        // One from a larger screen keeps what lies outside of this one.
-        const Vec2 own =
-            loadDrawing(drawing_.dataDir + "data.json").value_or(DrawingDocument{}).info.canvasSize;
+        // One from a larger screen keeps what lies outside of this one. In a game for two the canvas was
+        // larger than what the children saw of it.
+        const DrawingInfo info = loadDrawing(drawing_.dataDir + "data.json").value_or(DrawingDocument{}).info;
+        const Vec2 own = info.isRemote() ? Vec2{} : info.canvasSize;
         return newCanvasLayer(page,
                               {.width = grownSide(own.x, width), .height = grownSide(own.y, screen().RH)});
     }

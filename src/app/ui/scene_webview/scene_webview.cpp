@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/courses/tutorial_draw_params.h"
 #include "app/ui/corner_buttons.h"
 #include "app/ui/frame_grid.h"
+#include "app/ui/open_drawing.h"
 #include "app/ui/scene_gallery/preview.h"
 #include "engine/display/helpers.h"
 #include "engine/draw/outside_picture.h"
@@ -227,8 +227,7 @@ void SceneWebview::addSavedCell(Group& place, const SavedDrawing& drawing, Tab t
         if (!fileExists(thumbnailPath(drawing))) return;
         if (tab == mine) return upload(cell, drawing);
         if (!loadDrawing(drawing.dataDir + "data.json")) return;
-        gotoSceneBehindLoading(scene_info::tutorial_draw({.dataDir = drawing.dataDir, .type = drawing.type}),
-                               transition::forward());
+        openDrawing(drawing);
     };
     const Ref<Cell> cell = createIn<Cell>(place, *this, release);
     cell->showPicture(
