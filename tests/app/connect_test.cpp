@@ -691,9 +691,11 @@ TEST_F(Connect, WhoLeavesTheCardStillAnswersThePartnerWhoWantsToPlayAgain) {
         app().config.canConnect = true;  // as on the card
         far->ask(again);
         wait(100);
+        far->story();
         game().base->disconnectRemoteDevice();
         gotoScene(scene_info::home());
-        far->story();
+        wait(100);
+        EXPECT_EQ(far->story(), "") << "it still waits";
         tap(saysYes ? "alert-2" : "alert-1");
         wait(1500);
         EXPECT_EQ(far->story(),
