@@ -61,6 +61,11 @@ struct Bounds {
                 std::max(yMax, other.yMax)};
     }
     Bounds united(Vec2 point) const { return united(Bounds{point.x, point.y, point.x, point.y}); }
+    // What lies in both. Where they do not meet it has no width or height, or one below 0.
+    Bounds common(const Bounds& other) const {
+        return {std::max(xMin, other.xMin), std::max(yMin, other.yMin), std::min(xMax, other.xMax),
+                std::min(yMax, other.yMax)};
+    }
     bool operator==(const Bounds&) const = default;
 };
 

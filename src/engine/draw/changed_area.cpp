@@ -105,8 +105,7 @@ class Comparison {
         if (seen.width() < 0 || seen.height() < 0) return;
         if (std::abs(shares.determinant()) < 1e-9) return add(areaOf(now_, b));
         const Bounds whole = areaOf(now_, b), shown = (pixels * shares.inverse()).apply(seen);
-        add({std::max(whole.xMin, shown.xMin), std::max(whole.yMin, shown.yMin),
-             std::min(whole.xMax, shown.xMax), std::min(whole.yMax, shown.yMax)});
+        add(whole.common(shown));
     }
 
     const DrawList &before_, &now_;

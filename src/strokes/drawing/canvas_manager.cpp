@@ -26,11 +26,6 @@ Bounds shifted(const Bounds& box, Vec2 way) {
     return {box.xMin + way.x, box.yMin + way.y, box.xMax + way.x, box.yMax + way.y};
 }
 
-Bounds cut(const Bounds& box, const Bounds& clip) {
-    return {std::max(box.xMin, clip.xMin), std::max(box.yMin, clip.yMin), std::min(box.xMax, clip.xMax),
-            std::min(box.yMax, clip.yMax)};
-}
-
 Vec2 pixelSize(Texture& texture) {
     return {static_cast<double>(texture.pixelWidth()), static_cast<double>(texture.pixelHeight())};
 }
@@ -265,7 +260,7 @@ Bounds CanvasManager::getRecordBound(const BoundsOptions& which) const {
     Bounds all = outline ? *outline : color.value_or(options_.drawingBounds);
     if (color && !which.outlineOnly) all = all.united(*color);
     if (arePicturesCounted_) all = all.united(options_.drawingBounds);
-    if (which.clip) all = cut(all, *which.clip);
+    if (which.clip) all = all.common(*which.clip);
     if (!which.noStickers)
         for (const Ref<Sticker>& sticker : attachments()) all = all.united(boundsOf(*sticker));
     for (const Photo& photo : photo_) all = all.united(boundsOf(*photo.object));
@@ -284,7 +279,7 @@ Bounds CanvasManager::getRecordBoundWithTransform(const BoundsOptions& which) co
 Bounds CanvasManager::getClampedRecordBound(BoundsOptions which) const {
     const bool hasClip = which.clip.has_value();
     const Bounds all = getRecordBound(which);
-    return hasClip ? all : cut(all, screen().bounds());
+    return hasClip ? all : all.common(screen().bounds());
 }
 
 Ref<Container> CanvasManager::prepareToSave() {
