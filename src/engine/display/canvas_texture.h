@@ -11,6 +11,8 @@
 
 namespace ruxi {
 
+class CanvasList;
+class CanvasPlan;
 class DisplayObject;
 class GlTexture;
 
@@ -79,11 +81,14 @@ class CanvasTexture : public Texture {
     int checkpointCount() const;
 
   private:
-    struct Kept;
+    // Takes out the entries from `first` on whose numbers pass the test.
+    void erase(int first, const std::function<bool(int)>& goes);
     void touchPart(const Bounds& pixels);
 
-    double width_, height_, pixelsPerUnit_;
-    std::unique_ptr<Kept> kept_;
+    double width_, height_;
+    std::unique_ptr<CanvasList> list_;
+    std::unique_ptr<CanvasPlan> plan_;
+    std::vector<std::uint64_t> copyVersions_;  // which version each smaller copy shows
 };
 
 }  // namespace ruxi
