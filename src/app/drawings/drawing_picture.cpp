@@ -66,8 +66,7 @@ std::optional<Pixels> captureThumbnail(const Ref<CanvasTexture>& picture) {
 }
 
 std::optional<Pixels> captureThumbnail(DisplayObject& object) {
-    constexpr double widest = 896;
-    return captureObject(object, std::min(1.0, widest / object.contentWidth()));
+    return captureObject(object, std::min(1.0, thumbnailWidth / object.contentWidth()));
 }
 
 }  // namespace ruxi

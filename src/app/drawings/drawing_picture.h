@@ -35,6 +35,7 @@ class DrawingPainter {
 // The thumbnail of a drawing: its path, and whether it shows the latest changes.
 std::string thumbnailPath(const SavedDrawing& drawing);
 bool hasCurrentThumbnail(const SavedDrawing& drawing);
+inline constexpr double thumbnailWidth = 896;  // at most
 // Its pixels, from the picture of the whole drawing. Nothing without one.
 std::optional<Pixels> captureThumbnail(const Ref<CanvasTexture>& picture);
 // The same from any object, as large as it is on the screen.

@@ -6,6 +6,7 @@
 #include "engine/files/file.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"
+#include "strokes/drawing/canvas_manager.h"
 
 namespace ruxi {
 
@@ -36,7 +37,7 @@ void openDrawing(const SavedDrawing& drawing, int pageNo) {
     change.viewport = layoutFor(drawing);
     gotoSceneBehindLoading(
         scene_info::tutorial_draw({.pageNo = pageNo, .dataDir = drawing.dataDir, .type = drawing.type}),
-        std::move(change));
+        std::move(change), CanvasManager::loadPictures(drawing.dataDir));
 }
 
 }  // namespace ruxi

@@ -12,9 +12,11 @@ bool gotoScene(const SceneDescription& scene, SceneChange change) {
     return isOpening;
 }
 
-void gotoSceneBehindLoading(SceneDescription scene, SceneChange change) {
+void gotoSceneBehindLoading(SceneDescription scene, SceneChange change, std::any needed) {
     if (loading::isWaiting()) return;
-    loading::start([scene = std::move(scene), change = std::move(change)] { gotoScene(scene, change); });
+    loading::start([scene = std::move(scene), change = std::move(change), needed = std::move(needed)] {
+        gotoScene(scene, change);
+    });
 }
 
 Ref<Group> currentView() {

@@ -24,8 +24,9 @@ bool gotoScene(const SceneDescription& scene, SceneChange change = {});
 
 // The same behind the loading overlay, which shows first. While another change waits
 // behind it, nothing happens: a second tap does not navigate twice. What must not be
-// dropped calls loading::start() itself.
-void gotoSceneBehindLoading(SceneDescription scene, SceneChange change = {});
+// dropped calls loading::start() itself. `needed` is held until the screen is made, so that
+// pictures can be read meanwhile.
+void gotoSceneBehindLoading(SceneDescription scene, SceneChange change = {}, std::any needed = {});
 
 // The view of the screen that is shown; another one for each visit, nothing before the first.
 Ref<Group> currentView();

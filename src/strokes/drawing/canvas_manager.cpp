@@ -323,6 +323,10 @@ void CanvasManager::restorePicture(MultitouchCanvas& canvas, const Ref<Image>& p
     texture.invalidate();
 }
 
+CanvasManager::Pictures CanvasManager::loadPictures(const std::string& dataDir, Folder folder) {
+    return {loadTexture(dataDir + "1.png", folder), loadTexture(dataDir + "2.png", folder)};
+}
+
 bool CanvasManager::edit(const std::string& dataDir, Folder folder, bool isTemporary) {
     const std::optional<DrawingDocument> document = loadDrawing(dataDir + "data.json", folder);
     if (!document) return false;
@@ -347,6 +351,7 @@ bool CanvasManager::edit(const std::string& dataDir, Folder folder, bool isTempo
     }
     isPaintReady_ = true;
     if (info.isRemote() || isTemporary) return false;
+    const Pictures loaded = loadPictures(dataDir, folder);  // side by side
     // Both or none: the strokes are painted where a picture is missing.
     std::array<Ref<Image>, 2> pictures;
     // In whole pixels, as the canvas had them.
@@ -413,12 +418,12 @@ void CanvasManager::endRemoteFingers() {
 
 // --- A picture of it all
 
-Ref<CanvasTexture> CanvasManager::createPicture(double border) const {
+Ref<CanvasTexture> CanvasManager::createPicture(double border, double widest) const {
     if (hasNoRecord() && attachments().empty() && photo_.empty()) return nullptr;
     const Bounds all = getRecordBound();
-    const Ref<CanvasTexture> picture(
-        new CanvasTexture(std::min(std::round(all.width() + 2 * border), largestCanvas),
-                          std::min(std::round(all.height() + 2 * border), largestCanvas)));
+    const double width = std::min(std::round(all.width() + 2 * border), largestCanvas),
+                 height = std::min(std::round(all.height() + 2 * border), largestCanvas);
+    const Ref<CanvasTexture> picture(new CanvasTexture(width, height, std::min(1.0, widest / width)));
     const Vec2 sheet = pixelSize(*outlineCanvas().texture());
     const Vec2 middle = onPixelGrid(all.centre() - centre(), pixelSize(*picture), sheet);
     const auto draw = [&](const Ref<DisplayObject>& copy) {

@@ -119,6 +119,10 @@ class CanvasManager : public Group, public StickerLayer {
     // From now on the page's tools make room for strokes, and each stroke is saved.
     void cleanTheWorkspaceWhenDrawing();
 
+    // The pictures of both canvases, which are read beside the main thread. Whoever is about to edit() a
+    // drawing may hold them until then.
+    using Pictures = std::array<Ref<Texture>, 2>;
+    static Pictures loadPictures(const std::string& dataDir, Folder folder = Folder::documents);
     // Restores what lies around the strokes of a saved drawing and, of one that was
     // finished, its pictures. Returns whether both canvases got theirs: their strokes
     // need no painting then.
@@ -139,8 +143,9 @@ class CanvasManager : public Group, public StickerLayer {
     // Ends the strokes of another device. To be called when that has left.
     void endRemoteFingers();
 
-    // The whole drawing with some border, one pixel a unit. Nothing when it is empty.
-    Ref<CanvasTexture> createPicture(double border = 32) const;
+    // The whole drawing with some border, one pixel a unit, or as many pixels wide as wanted at the most.
+    // Nothing when it is empty.
+    Ref<CanvasTexture> createPicture(double border = 32, double widest = largestCanvas) const;
 
   protected:
     void build() override;

@@ -136,7 +136,7 @@ void CustomPage::saveToFile(std::function<void(bool)> done) {
     std::vector<DocumentFile> pictures;
     pictures.push_back(pictureFile("1.png", *canvasLayer_->outlineCanvas().texture()));
     pictures.push_back(pictureFile("2.png", *canvasLayer_->colorCanvas().texture()));
-    pictures.push_back({"thumb.png", captureThumbnail(canvasLayer_->createPicture())});
+    pictures.push_back({"thumb.png", captureThumbnail(canvasLayer_->createPicture(32, thumbnailWidth))});
     DrawingDocument saved = document();
     ++saved.editTimes;
     saver_->save(saved, std::move(pictures), [this, done = std::move(done)](bool isSafe) {
