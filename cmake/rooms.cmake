@@ -11,9 +11,12 @@ function(ruxi_room name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
   add_library(ruxi_${name} STATIC ${sources})
   # Headers are found through a folder that holds links to the allowed rooms
-  # only, so that a room cannot include what it may not use.
+  # only, so that a room cannot include what it may not use. In a copy of the
+  # checkout they still lead to the first one.
   set(door ${CMAKE_SOURCE_DIR}/build/doors/${name})
-  if(NOT EXISTS ${door}/${name})
+  file(REAL_PATH ${CMAKE_CURRENT_SOURCE_DIR} room)
+  file(REAL_PATH ${door}/${name} shown)
+  if(NOT shown STREQUAL room)
     file(MAKE_DIRECTORY ${door})
     file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${door}/${name} SYMBOLIC)
   endif()
