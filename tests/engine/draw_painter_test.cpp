@@ -233,6 +233,7 @@ std::string encodeJpeg(int side, const Colour& colour) {
     jpeg.input_components = 3;
     jpeg.in_color_space = JCS_RGB;
     jpeg_set_defaults(&jpeg);
+    jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
     std::vector<unsigned char> line;
     for (int i = 0; i < side; ++i)
@@ -260,6 +261,23 @@ TEST(Pictures, damagedFilesAreNone) {
     expectColour(pixelAt(decodePicture(jpeg).value(), 63, 63), {1, 0.5, 0, 1}, 0.02);
     for (const std::size_t length : {std::size_t{4}, jpeg.size() / 2, jpeg.size() - 20})
         EXPECT_FALSE(decodePicture(jpeg.substr(0, length))) << length;
+}
+
+// A stranger's picture may ask for the same work again and again, with a few bytes each time.
+TEST(Pictures, smallFilesThatTakeMinutesAreNone) {
+    const std::string jpeg = encodeJpeg(64, {1, 0.5, 0}), png = encodePng({1, 1, {1, 2, 3, 255}}).value();
+    const std::string note("\0\0\0\x0bzTXta\0\0\x78\x9c\x03\0\0\0\0\1\xcb\xf6\x23\xe1", 23);
+    const std::size_t lastPass = jpeg.rfind("\xff\xda"), firstData = png.find("IDAT") - 4;
+    const auto repeated = [](const std::string& file, std::size_t from, const std::string& part, int times) {
+        std::string all = file.substr(0, from);
+        for (int i = 0; i < times; ++i) all += part;
+        return decodePicture(all + file.substr(from)).has_value();
+    };
+    const std::string pass = jpeg.substr(lastPass, jpeg.size() - 2 - lastPass);
+    EXPECT_TRUE(repeated(jpeg, lastPass, pass, 10));
+    EXPECT_FALSE(repeated(jpeg, lastPass, pass, 1000));
+    EXPECT_TRUE(repeated(png, firstData, note, 10));
+    EXPECT_FALSE(repeated(png, firstData, note, 1000));
 }
 
 }  // namespace

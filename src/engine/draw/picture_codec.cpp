@@ -8,6 +8,8 @@
 #include <jerror.h>
 #include <png.h>
 
+#include "engine/files/bytes.h"
+
 namespace ruxi {
 
 namespace {
@@ -20,7 +22,22 @@ bool isSane(std::size_t width, std::size_t height, std::size_t longestSide) {
            width * height <= mostPixels;
 }
 
+// Notes before the picture can be packed, and 8 kB of them take as long to unpack as a photo. Real pictures
+// have one or two.
+bool hasTooManyNotes(std::string_view png) {
+    constexpr int most = 20;
+    ByteReader reader(png.substr(8));
+    for (int notes = 0; notes <= most;) {
+        const auto length = reader.take32();
+        const auto kind = reader.take(4);
+        if (!kind || kind == "IDAT" || !reader.take(std::size_t{*length} + 4)) return false;
+        notes += kind == "zTXt" || kind == "iTXt";
+    }
+    return true;
+}
+
 std::optional<RawPicture> decodePng(std::string_view encoded, std::size_t longestSide) {
+    if (hasTooManyNotes(encoded)) return std::nullopt;
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&png, encoded.data(), encoded.size())) return std::nullopt;
@@ -41,10 +58,17 @@ std::optional<RawPicture> decodePng(std::string_view encoded, std::size_t longes
 struct JpegErrors {
     jpeg_error_mgr base;
     std::jmp_buf back;
+    jpeg_progress_mgr progress;
 };
 
 [[noreturn]] void leaveJpeg(j_common_ptr jpeg) {
     std::longjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->back, 1);
+}
+
+// Each scan goes over the whole picture, and a few bytes can ask for it. Real pictures have about ten.
+void limitScans(j_common_ptr jpeg) {
+    constexpr int most = 100;
+    if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > most) leaveJpeg(jpeg);
 }
 
 // Everything with a destructor lives outside, so that jumping out skips none.
@@ -52,6 +76,7 @@ bool readJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view
               std::size_t longestSide, RawPicture& picture) {
     if (setjmp(errors.back)) return false;
     jpeg_create_decompress(&jpeg);
+    jpeg.progress = &errors.progress;
     jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(encoded.data()), encoded.size());
     jpeg_read_header(&jpeg, TRUE);
     if (!isSane(jpeg.image_width, jpeg.image_height, longestSide)) return false;
@@ -73,6 +98,7 @@ std::optional<RawPicture> decodeJpeg(std::string_view encoded, std::size_t longe
     JpegErrors errors{};
     jpeg.err = jpeg_std_error(&errors.base);
     errors.base.error_exit = leaveJpeg;
+    errors.progress.progress_monitor = limitScans;
     errors.base.output_message = [](j_common_ptr) {};
     errors.base.emit_message = [](j_common_ptr jpeg, int) {
         if (jpeg->err->msg_code == JWRN_JPEG_EOF) leaveJpeg(jpeg);  // half a picture is none
