@@ -35,6 +35,18 @@ TEST_F(StrokesTest, StreamHoldsWhatAFingerDid) {
     EXPECT_EQ(heard, (std::vector{Kind::brush, Kind::point, Kind::fingerEnd}));
 }
 
+// Children's drawings hold these numbers for as long as they are kept.
+TEST_F(StrokesTest, ANumberInAnOldDrawingMeansTheSameBrushForEver) {
+    const std::pair<char, const char*> brushes[] = {{0, "brushEraser"},  {1, "brush_test04"},
+                                                    {2, "brush_test02"}, {4, "brush_test04"},
+                                                    {5, "brush_test05"}, {6, "brush_test06"}};
+    for (const auto& [number, name] : brushes) {
+        std::string bytes("\x02\x81\x01\x04\xff\x00\x00\xff\x1a\x01\x03\x00\x04\x00\x01\x8c\x01\x8e", 18);
+        bytes[3] = number;
+        EXPECT_EQ(DrawDataReader(bytes).read().brush.name, name);
+    }
+}
+
 TEST_F(StrokesTest, NumbersAreHeldWithinTheStream) {
     struct Case {
         BrushLook written;
