@@ -29,6 +29,12 @@ namespace {
 
 namespace fs = std::filesystem;
 
+bool isAbout(const Pixels& pixels, int x, int y, const Colour& colour) {
+    const unsigned char* rgba = &pixels.rgba.at((static_cast<std::size_t>(y) * pixels.width + x) * 4);
+    return std::abs(rgba[0] / 255.0 - colour.r) < 0.3 && std::abs(rgba[1] / 255.0 - colour.g) < 0.3 &&
+           std::abs(rgba[2] / 255.0 - colour.b) < 0.3;
+}
+
 // The program from its start, in folders of its own.
 struct GalleryTest : testing::Test {
     const fs::path home = fs::path(testing::TempDir()) / "ruxi-gallery";
@@ -49,6 +55,11 @@ struct GalleryTest : testing::Test {
         std::istringstream lines(text);
         ASSERT_EQ(Play(*engine).run(lines), 0);
     }
+    // Whether a replay has drawn there. The picture is half as large as the content.
+    bool isPainted(double x, double y) {
+        return !isAbout(engine->picture(), static_cast<int>(x / 2), static_cast<int>(y / 2),
+                        Colour::fromHex("fbf6ea"));
+    }
     static std::vector<std::string> names(const char* list) {
         std::vector<std::string> names;
         for (const Json& entry : Data.load(list, Json::array()))
@@ -62,12 +73,6 @@ std::vector<DrawnLine> line(const Colour& colour) {
     return {{{"brush_test04", 100, colour}, 1, {{568, 1024}, {768, 1030}, {968, 1024}}}};
 }
 const Colour red{1, 0, 0, 1}, green{0, 1, 0, 1};
-
-bool isAbout(const Pixels& pixels, int x, int y, const Colour& colour) {
-    const unsigned char* rgba = &pixels.rgba.at((static_cast<std::size_t>(y) * pixels.width + x) * 4);
-    return std::abs(rgba[0] / 255.0 - colour.r) < 0.3 && std::abs(rgba[1] / 255.0 - colour.g) < 0.3 &&
-           std::abs(rgba[2] / 255.0 - colour.b) < 0.3;
-}
 
 TEST_F(GalleryTest, IsPlayedAndLeavesNothingBehind) {
     for (int i = 1; i <= 9; ++i) keepDrawing("d" + std::to_string(i), line(red));
@@ -221,13 +226,14 @@ TEST_F(GalleryTest, APictureThatIsBeingMadeIsNotInTheWay) {
     play("tap \"back\"\nwait 2000ms\nexpect scene home");
 }
 
-TEST_F(GalleryTest, AReplayOfDamagedStrokesCanBeClosed) {
+TEST_F(GalleryTest, AReplayOfDamagedStrokesShowsWhatIsLeftAndCanBeClosed) {
     std::vector<DrawnLine> lines = line(red);
     lines[0].way.push_back({28000, 1024});
     keepDrawing("game", lines, {.type = "remote_vs_draw"}, "remote_vs_draw");
     start();
-    play(
-        "tap \"gallery\"\nwait 1500ms\ntap \"drawing 1/video\"\nwait 1000ms\ntap \"ui7-icon-x\"\nwait 500ms");
+    play("tap \"gallery\"\nwait 1500ms\ntap \"drawing 1/video\"\nwait 1000ms");
+    EXPECT_TRUE(isPainted(720, 1024));
+    play("tap \"ui7-icon-x\"\nwait 500ms");
 }
 
 TEST_F(GalleryTest, APhotoShowsTheDrawingOnItsSheet) {
@@ -281,13 +287,9 @@ TEST_F(GalleryTest, AReplayIsSeenInTheMiddleAndEndsWithTheStickers) {
                 info);
     start();
     play("tap \"gallery\"\nwait 1500ms\ntap \"video\"\nwait 500ms");
-    const auto isEmpty = [this](double x, double y) {  // the picture is half as large as the content
-        const Pixels pixels = engine->picture();
-        return isAbout(pixels, static_cast<int>(x / 2), static_cast<int>(y / 2), Colour::fromHex("fbf6ea"));
-    };
-    EXPECT_TRUE(isEmpty(768, 1024));
+    EXPECT_FALSE(isPainted(768, 1024));
     engine->advance(1000);
-    for (const double y : {524, 1024, 1524}) EXPECT_FALSE(isEmpty(768, y)) << y;
+    for (const double y : {524, 1024, 1524}) EXPECT_TRUE(isPainted(768, y)) << y;
 }
 
 TEST_F(GalleryTest, ADrawingFromAWideWindowIsReplayedAsLargeAsItFits) {
@@ -338,10 +340,6 @@ TEST_F(GalleryTest, AGameForTwoIsReplayedAsLargeAsItWasDrawnUnlessItReachesBeyon
     keepDrawing("small", {{thick, 1, {{300, 500}, {500, 500}, {700, 500}}}}, info);
     start();
     play("tap \"gallery\"\nwait 1500ms");
-    const auto isPainted = [this](double x, double y) {  // the picture is half as large as the content
-        return !isAbout(engine->picture(), static_cast<int>(x / 2), static_cast<int>(y / 2),
-                        Colour::fromHex("fbf6ea"));
-    };
     play("tap \"drawing 1/video\"\nwait 1500ms");
     for (const double x : {400, 600}) EXPECT_TRUE(isPainted(x, 500)) << x;
     for (const double x : {300, 700}) EXPECT_FALSE(isPainted(x, 500)) << x;
