@@ -1,10 +1,11 @@
 #include <csignal>
 #include <iostream>
+#include <string_view>
 
 #include "server/stand_in.h"
 
 int main(int count, char** arguments) {
-    if (count != 2) {
+    if (count != 2 || std::string_view(arguments[1]).starts_with('-')) {
         std::cerr << "ruxi-stand-in FOLDER\n  keeps shared drawings there, and writes a settings.json for "
                      "the app\n";
         return 2;
