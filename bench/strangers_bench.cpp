@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "app/connect/connect_service.h"
+#include "app/courses/tutorial_draw_params.h"
 #include "app/scenes.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
