@@ -35,4 +35,12 @@ set(CPACK_DEBIAN_PACKAGE_DESCRIPTION "Crayons and stickers, characters to win an
 a gallery that plays each drawing again, and games for two devices.")
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_PACKAGE_SECTION education)
+install(CODE "
+  set(program \"$<TARGET_FILE:ruxi-pintamo>\")
+  set(sources \"${CMAKE_SOURCE_DIR}\")
+  set(version ${CPACK_PACKAGE_VERSION}-${revision})
+  set(summary \"${CPACK_PACKAGE_DESCRIPTION_SUMMARY}\")
+  set(contact \"${CPACK_PACKAGE_CONTACT}\")
+")
+install(SCRIPT ${CMAKE_CURRENT_LIST_DIR}/papers.cmake)
 include(CPack)
