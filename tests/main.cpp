@@ -80,5 +80,8 @@ int main(int count, char** arguments) {
     const int status = RUN_ALL_TESTS();
     std::error_code error;
     std::filesystem::remove_all(folder, error);
+    // The driver that tests/card/run chooses may still be compiling, and crashes if the program's end takes
+    // away what it needs for that.
+    if (std::getenv("GALLIUM_DRIVER")) std::quick_exit(status);
     return status;
 }

@@ -1,7 +1,11 @@
+#include <cstdlib>
+#include <string_view>
+
 #include "engine/display/container.h"
 #include "engine/display/text.h"
 #include "engine/draw/changed_area.h"
 #include "engine/draw/gl_texture.h"
+#include "engine/draw/graphics.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw_fixture.h"
 
@@ -121,6 +125,12 @@ TEST(Screen, paintingOnlyWhatChangedGivesTheWholePicture) {
         before = now;
     }
     root->removeSelf();
+}
+
+// Elsewhere the computer decides.
+TEST(Screen, isDrawnAsWithAGraphicsCardInTheRunThatTriesThat) {
+    const char* driver = std::getenv("GALLIUM_DRIVER");
+    EXPECT_FALSE(driver && driver == std::string_view("zink") && isDrawnInSoftware());
 }
 
 }  // namespace
