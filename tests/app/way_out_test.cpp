@@ -55,6 +55,11 @@ TEST(WayOutTest, AsksOnlyWhereWorkWouldBeLost) {
         gotoScene(scene_info::home());  // as a friend may cause it
         play("wait 500ms\nexpect no \"alert\"");
     }
+
+    // What the child has put together goes with the lesson, also before its first line.
+    gotoScene(cases[2].screen);
+    play("wait 2000ms\n" + cases[2].work + "tap \"finish\"\nwait 3000ms\nexpect scene tutorial_draw");
+    play("tap \"drop\"\nwait 800ms\ntap \"back\"\nwait 600ms\nexpect \"alert\"");
 }
 
 }  // namespace

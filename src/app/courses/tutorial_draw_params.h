@@ -21,6 +21,8 @@ struct TutorialDrawParams {
 
     // The character of a course. The screen checks it.
     std::optional<Character> character;
+    // The child has put it together, so it is work that goes with the lesson.
+    bool isOwnCharacter = false;
 
     // An empty sheet offers drawing together, in place of stickers.
     bool isDualDraw = false;

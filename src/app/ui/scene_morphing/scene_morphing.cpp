@@ -53,7 +53,9 @@ std::function<void(bool)> SceneMorphing::afterSaving(const SavedDrawing& entry,
 
 void SceneMorphing::go() {
     const Character character{.typeName = roleName_, .combinationKey = page_->getCurrentCombinationKey()};
-    gotoSceneBehindLoading(scene_info::tutorial_draw({.character = character}), transition::forward());
+    gotoSceneBehindLoading(
+        scene_info::tutorial_draw({.character = character, .isOwnCharacter = page_->isChanged()}),
+        transition::forward());
 }
 
 void SceneMorphing::back() {

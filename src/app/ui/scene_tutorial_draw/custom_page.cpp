@@ -16,6 +16,7 @@ CustomPage::CustomPage(MyScene& scene, DrawingSound& sound, const TutorialDrawPa
       saver_(std::make_unique<DrawingSaver>(SavedDrawing{params.dataDir, params.type})),
       mode_(createDrawMode(params)),
       isDualDraw_(params.isDualDraw),
+      hasOwnCharacter_(params.isOwnCharacter),
       inviterId_(params.originalDeviceId) {}
 
 void CustomPage::build() {

@@ -42,7 +42,9 @@ class CustomPage : public Group, public ToolPage {
     // Whether the child has changed the drawing since it was opened.
     bool hasChanges() const { return saver_->hasQuickSaved() && !canvasLayer_->hasNoRecord(); }
     // A lesson is kept only once its last line is drawn.
-    bool holdsUnsavedWork() const { return !mode_->maySave() && !canvasLayer_->outlineCanvas().isEmpty(); }
+    bool holdsUnsavedWork() const {
+        return !mode_->maySave() && (hasOwnCharacter_ || !canvasLayer_->outlineCanvas().isEmpty());
+    }
     // Saves the whole drawing with its pictures. Returns whether that worked; if not, the child
     // can go on.
     void saveToFile(std::function<void(bool)> done);
@@ -74,7 +76,7 @@ class CustomPage : public Group, public ToolPage {
     DrawingSound& sound_;
     std::unique_ptr<DrawingSaver> saver_;
     std::unique_ptr<DrawMode> mode_;
-    bool isDualDraw_;
+    bool isDualDraw_, hasOwnCharacter_;
     std::string inviterId_;
     std::unique_ptr<DualDraw> dualDraw_;
     bool hasToldOfFailure_ = false;
