@@ -152,6 +152,7 @@ void SceneGame::onHide(ScenePhase phase) {
     if (phase != ScenePhase::will) return;
     clear();
     gameGroup_ = nullptr;
+    finishPictures_.clear();  // the screen is kept for the next race, its large pictures are not
 }
 
 }  // namespace ruxi::car
