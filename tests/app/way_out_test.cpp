@@ -59,6 +59,7 @@ TEST(WayOutTest, AsksOnlyWhereWorkWouldBeLost) {
     // What the child has put together goes with the lesson, also before its first line.
     gotoScene(cases[2].screen);
     play("wait 2000ms\n" + cases[2].work + "tap \"finish\"\nwait 3000ms\nexpect scene tutorial_draw");
+    EXPECT_TRUE(scenes().current().as<MyScene>()->isBusy());  // an invitation would throw it away
     play("tap \"drop\"\nwait 800ms\ntap \"back\"\nwait 600ms\nexpect \"alert\"");
 }
 

@@ -61,6 +61,11 @@ void SceneTutorialDraw::onHide(ScenePhase phase) {
     if (const Ref<CustomPage> page = std::exchange(page_, nullptr)) page->removeSelf();
 }
 
+// A character that the child has put together is kept with the first line of its lesson, and not before.
+bool SceneTutorialDraw::isBusy() const {
+    return page_ && page_->holdsUnsavedWork() && page_->canvasLayer().hasNoRecord();
+}
+
 bool SceneTutorialDraw::holdsUnsavedWork() const {
     if (!page_) return false;
     const DualDraw* const dualDraw = page_->dualDraw();

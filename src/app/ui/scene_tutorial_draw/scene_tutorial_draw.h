@@ -16,6 +16,7 @@ class SceneTutorialDraw : public MyScene {
     SceneTutorialDraw();
     ~SceneTutorialDraw() override;
 
+    bool isBusy() const override;
     bool holdsUnsavedWork() const override;
     void onConnect(const std::function<void(bool)>& done, const std::string& deviceId) override;
 
