@@ -133,6 +133,16 @@ TEST_F(DialogsTest, AnAlertIsAsLargeInAWindowThatHasShrunkAsInANewOne) {
     EXPECT_EQ(answers, "11");
 }
 
+TEST_F(DialogsTest, AnAlertOnATallSheetInAWideWindowIsNoWiderThanTheSheet) {
+    detail::setWindowViewport(Viewport::forWindow(1366, 768));
+    detail::setViewport(windowViewport().showing({1536, 3413}));
+    ask("question");
+    engine.advance(600);
+    const Bounds box = findShown("alert")->contentBounds(), sheet = viewport().visibleArea();
+    EXPECT_GE(box.xMin, sheet.xMin);
+    EXPECT_LE(box.xMax, sheet.xMax);
+}
+
 TEST_F(DialogsTest, AnOpenAlertHasItsOldSizeOnceTheWindowHas) {
     const Viewport wide = Viewport::forWindow(1366, 720), half = Viewport::forWindow(683, 720);
     detail::setViewport(wide);

@@ -176,7 +176,8 @@ double Alert::scaleInWindow() const {
     const Viewport &screen = viewport(), &window = windowViewport();
     const double shrunk =
         std::max(screen.visibleWidth / window.visibleWidth, screen.visibleHeight / window.visibleHeight);
-    return std::min(shrunk, (screen.visibleHeight - 100) / card_->height());
+    return std::min({shrunk, (screen.visibleWidth - 100) / card_->width(),
+                     (screen.visibleHeight - 100) / card_->height()});
 }
 
 // Not the end of a stroke that was under way when the alert came.
