@@ -332,6 +332,15 @@ TEST_F(GalleryTest, ADrawingFromAWindowOfAnotherShapeIsOpenedWhole) {
         }
 }
 
+TEST_F(GalleryTest, AGameForTwoThatReachesDownToTheEdgeIsOpenedAboveTheTray) {
+    keepDrawing("game", {{{"brush_test04", 100, red}, 1, {{168, 1950}, {268, 1950}, {368, 1950}}}},
+                {.canvasSize = {2304, 3072}, .type = "remote_vs_draw"}, "remote_vs_draw");
+    start();
+    play("tap \"gallery\"\nwait 1500ms\ntap \"drawing 1\"\nwait 2500ms");
+    const Vec2 place = viewport().toWindow(768, 1024).apply(Vec2{268, 1950});
+    EXPECT_TRUE(isAbout(engine->picture(), static_cast<int>(place.x), static_cast<int>(place.y), red));
+}
+
 // Its canvas is larger than the screen.
 TEST_F(GalleryTest, AGameForTwoIsReplayedAsLargeAsItWasDrawnUnlessItReachesBeyondTheScreen) {
     const DrawingInfo info{.canvasSize = {2304, 3072}, .type = "remote_vs_draw"};

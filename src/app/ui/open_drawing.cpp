@@ -2,6 +2,7 @@
 
 #include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/drawing_reach.h"
+#include "app/tools/worktable.h"
 #include "engine/device/viewport.h"
 #include "engine/files/file.h"
 #include "lib/scenes/scene_helper.h"
@@ -25,6 +26,8 @@ Viewport layoutFor(const SavedDrawing& drawing) {
     const DrawingInfo& info = document->info;
     std::optional<Bounds> reach;
     if (info.isRemote()) reach = reachOf(info, readFile(drawing.dataDir + info.drawFile).value_or(""));
+    // A game for two has no tray, and is drawn down to the edge.
+    if (reach) reach->yMax += screen().B - Worktable::drawingBounds().yMax;
     const Vec2 room = screenFor(window).size(), sheet = sheetOf(info, reach, room);
     const bool fills = sheet.x <= room.x * slack && sheet.y <= room.y * slack;
     return fills ? window : window.showing(sheet);
