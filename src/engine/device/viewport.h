@@ -33,7 +33,8 @@ struct Viewport {
 const Viewport& viewport();
 // What the window is now, and the next screen will be laid out for.
 const Viewport& windowViewport();
-// They differ: the window has changed its shape since the present screen began.
+// They differ: the window has changed its shape since the present screen began, or that shows a sheet of
+// another.
 bool windowHasNewShape();
 
 namespace detail {
