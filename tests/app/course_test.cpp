@@ -523,6 +523,27 @@ TEST_F(CourseTest, OnAPaintedWheelOnlyTheChosenCanvasTakesFingers) {
     EXPECT_TRUE(wheel->currentCanvas().getRecordData().empty());
 }
 
+// The picture of a child who draws all over a wide sheet is made smaller for colouring.
+TEST(CourseViewTest, TheCrayonsReachTheEdgesOfAWideWindow) {
+    Engine engine{{.headless = true, .width = 1366, .height = 731, .home = testing::TempDir() + "ruxi-wide"}};
+    enterScenes();
+    setUpApp({});
+    gotoScene(scene_info::tutorial_draw({.character = wholeCharacters("human")[0]}));
+    engine.advance(1000);
+    const Ref<CustomPage> page = findBelow<CustomPage>(scenes().current()->view());
+    ASSERT_TRUE(findBelow<TutorialPlayer>(*page));
+    const Bounds edges = screen().bounds();
+    while (findBelow<TutorialPlayer>(*page)) {
+        std::istringstream turn(
+            "try tap \"next_step\"\nwait 500ms\n"
+            "drag 768,20 900,2000 over 100ms\ndrag 600,1000 900,1100 over 100ms");
+        ASSERT_EQ(Play(engine).run(turn), 0);
+    }
+    const Bounds canvas = page->canvasLayer().colorCanvas().contentBounds();
+    EXPECT_LE(canvas.xMin, edges.xMin);
+    EXPECT_GE(canvas.xMax, edges.xMax);
+}
+
 // What lies beyond the edge of a zoomed view cannot be traced. Phones zoom in furthest.
 TEST(CourseViewTest, EveryStepIsSeenWholeOnAPhone) {
     Engine engine{{.headless = true,

@@ -227,7 +227,8 @@ Placement CanvasManager::placementToFit(const Bounds& painting, double leastScal
     const double factor = area.height() / (painting.height() + border);
     if (factor >= 1)
         return {.position = centre() - Vec2{0, std::max(0.0, painting.yMax - area.yMax) + border}};
-    const double scale = std::max(factor, leastScale);
+    // Beside the canvas, which can't be as wide as it likes, no crayon would leave a trace.
+    const double scale = std::max({factor, leastScale, std::min(screen().RW / options_.width, 1.0)});
     return {.position = {centre().x, area.centre().y - (painting.centre().y - centre().y) * scale},
             .scale = {scale, scale}};
 }

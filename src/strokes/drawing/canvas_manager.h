@@ -82,7 +82,7 @@ class CanvasManager : public Group, public StickerLayer {
     // Glides there, instead of wherever it was going.
     void moveTo(const Placement& transform, double time = 300);
     // Where it has to lie for a painting, in design coordinates, to be seen in the drawing
-    // area: lifted, or made smaller down to `leastScale`.
+    // area: lifted, or made smaller down to `leastScale`, while the canvas reaches across the screen.
     Placement placementToFit(const Bounds& painting, double leastScale = 0) const;
     // Fits a reopened drawing into the drawing area, if it followed a course.
     void setEditTransform(bool noCourse);
