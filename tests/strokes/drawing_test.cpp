@@ -251,6 +251,21 @@ TEST_F(DrawingTest, ThePictureHoldsTheWholeDrawingWhateverIsShown) {
     EXPECT_GT(at(32 + 300, 32 + 200), 0);
 }
 
+// They get there where the sheet was made smaller, to leave room for them.
+TEST_F(DrawingTest, ThePictureHasTheStickersBesideTheWidestSheetToo) {
+    const double left = -1800, right = 3300, y = 800;
+    stick({left, y});
+    stick({right, y});
+    const std::optional<Pixels> picture = capturePixels(*drawing->createPicture());
+    const double start = left - recordedSize(ribbon)->width / 2.0 - 32;
+    const double pixelsPerUnit = picture->width / (left + right - 2 * start);
+    for (const double x : {left, right}) {
+        const int column = static_cast<int>((x - start) * pixelsPerUnit);
+        const int row = static_cast<int>((y + 32) * pixelsPerUnit);
+        EXPECT_GT(picture->rgba[(row * picture->width + column) * 4 + 3], 0) << x;
+    }
+}
+
 TEST(DrawingInfo, TakesNothingOddFromOutside) {
     const DrawingInfo info = readDrawingInfo(*decodeJson(R"({
         "drawFile": "../../saved.data_c", "courseFile": "/etc/passwd", "version": 7, "type": null,

@@ -422,11 +422,13 @@ void CanvasManager::endRemoteFingers() {
 Ref<CanvasTexture> CanvasManager::createPicture(double border, double widest) const {
     if (hasNoRecord() && attachments().empty() && photo_.empty()) return nullptr;
     const Bounds all = getRecordBound();
-    const double width = std::min(std::round(all.width() + 2 * border), largestCanvas),
-                 height = std::min(std::round(all.height() + 2 * border), largestCanvas);
-    const Ref<CanvasTexture> picture(new CanvasTexture(width, height, std::min(1.0, widest / width)));
+    // Stickers may lie beside the widest sheet: then the picture is coarser, and still has them.
+    const Vec2 size{std::min(std::round(all.width() + 2 * border), 2 * largestCanvas),
+                    std::min(std::round(all.height() + 2 * border), 2 * largestCanvas)};
+    const double pixelsPerUnit = std::min({1.0, widest / size.x, largestCanvas / size.y});
+    const Ref<CanvasTexture> picture(new CanvasTexture(size.x, size.y, pixelsPerUnit));
     const Vec2 sheet = pixelSize(*outlineCanvas().texture());
-    const Vec2 middle = onPixelGrid(all.centre() - centre(), pixelSize(*picture), sheet);
+    const Vec2 middle = onPixelGrid(all.centre() - centre(), size, sheet);
     const auto draw = [&](const Ref<DisplayObject>& copy) {
         if (!copy) return;
         copy->x -= middle.x;
