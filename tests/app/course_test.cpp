@@ -542,6 +542,13 @@ TEST(CourseViewTest, TheCrayonsReachTheEdgesOfAWideWindow) {
     const Bounds canvas = page->canvasLayer().colorCanvas().contentBounds();
     EXPECT_LE(canvas.xMin, edges.xMin);
     EXPECT_GE(canvas.xMax, edges.xMax);
+
+    // For the stickers all of it lies above the tray.
+    page->canvasLayer().prepareToAttach();
+    engine.advance(500);
+    const Bounds painting = page->canvasLayer().getRecordBoundWithTransform();
+    EXPECT_GE(painting.yMin, edges.yMin);
+    EXPECT_LE(painting.yMax, Worktable::drawingBounds().yMax + 0.01);
 }
 
 // What lies beyond the edge of a zoomed view cannot be traced. Phones zoom in furthest.

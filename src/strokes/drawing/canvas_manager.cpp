@@ -210,14 +210,15 @@ void CanvasManager::prepareToAttach() {
     isPaused_ = true;
     const Bounds painting = getRecordBoundWithTransform({.noStickers = true});
     paintingBounds_ = painting;
-    // It shrinks onto its lower edge, to leave room for the sticker tray.
+    // It shrinks onto its lower edge, or that of the drawing area, to leave room for the sticker tray.
     constexpr double room = 300;
     const double factor =
         (options_.drawingBounds.yMax - screen().T - room) / std::max(painting.height(), 1.0);
     if (factor >= 1) return;
     Placement smaller = colouringTransform_;
     smaller.position.x = x;
-    smaller.position.y = painting.yMax - (painting.yMax - colouringTransform_.position.y) * factor;
+    smaller.position.y = std::min(painting.yMax, options_.drawingBounds.yMax) -
+                         (painting.yMax - colouringTransform_.position.y) * factor;
     smaller.scale = smaller.scale * factor;
     moveTo(smaller);
 }
