@@ -1,8 +1,10 @@
 // Linked into every program that is built with the memory checkers.
 
-// The font library, the graphics driver and the desktop's message bus keep memory until the end.
+// The font library, the graphics driver, the desktop's message bus and what opens a window under Wayland keep
+// memory until the end.
 extern "C" __attribute__((visibility("default"), used)) const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:_dri.so\nleak:libEGL\nleak:libdbus\n";
+    return "leak:libfontconfig\nleak:_dri.so\nleak:libEGL\nleak:libdbus\n"
+           "leak:libSDL2\nleak:libdecor\nleak:libwayland\n";
 }
 
 // Libraries stay loaded: the leaks of one that is gone can't be told by its name.
