@@ -254,7 +254,7 @@ TEST(Pictures, damagedFilesAreNone) {
     const Pixels pixels{2, 2, {255, 0, 0, 255, 0, 255, 0, 128, 0, 0, 255, 1, 9, 8, 7, 255}};
     const std::string png = encodePng(pixels).value();
     EXPECT_EQ(decodePicture(png)->rgba, pixels.rgba);
-    for (const std::size_t length : {0, 3, 20, 40, 60})
+    for (const std::size_t length : {0, 3, 6, 20, 40, 60})
         EXPECT_FALSE(decodePicture(png.substr(0, length))) << length;
 
     const std::string jpeg = encodeJpeg(64, {1, 0.5, 0});

@@ -26,7 +26,8 @@ bool isSane(std::size_t width, std::size_t height, std::size_t longestSide) {
 // have one or two.
 bool hasTooManyNotes(std::string_view png) {
     constexpr int most = 20;
-    ByteReader reader(png.substr(8));
+    ByteReader reader(png);
+    reader.take(8);  // what every such file begins with
     for (int notes = 0; notes <= most;) {
         const auto length = reader.take32();
         const auto kind = reader.take(4);
