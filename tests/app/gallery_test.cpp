@@ -332,6 +332,21 @@ TEST_F(GalleryTest, ADrawingFromAWindowOfAnotherShapeIsOpenedWhole) {
         }
 }
 
+TEST_F(GalleryTest, ADrawingFromAWideWindowIsNoSmallerThanItsSidesNeed) {
+    const auto keep = [](const char* name, double x) {
+        keepDrawing(name, {{{"brush_test04", 100, red}, 1, {{x, 500}, {x + 100, 500}, {x + 200, 2040}}}},
+                    {.canvasSize = {4096, 2048}});
+    };
+    keep("beside a lesson", -900);
+    ASSERT_TRUE(writeFile("data/beside a lesson/course.json", "{}"));
+    keep("in the middle", 700);
+    start();
+    play("tap \"gallery\"\nwait 1500ms\ntap \"drawing 1\"\nwait 2500ms\nexpect scene tutorial_draw");
+    EXPECT_EQ(screen().size(), Vec2(1536, 2048));
+    play("tap \"drop\"\nwait 600ms\ntap \"back\"\nwait 2500ms\ntap \"drawing 2\"\nwait 2500ms");
+    EXPECT_LT(screen().L, -400);
+}
+
 TEST_F(GalleryTest, AGameForTwoThatReachesDownToTheEdgeIsOpenedAboveTheTray) {
     keepDrawing("game", {{{"brush_test04", 100, red}, 1, {{168, 1950}, {268, 1950}, {368, 1950}}}},
                 {.canvasSize = {2304, 3072}, .type = "remote_vs_draw"}, "remote_vs_draw");

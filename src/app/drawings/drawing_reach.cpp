@@ -33,11 +33,14 @@ static double sideAround(double middle, double low, double high, double room) {
     return needed > room ? std::min(needed + crayonWidth, largestCanvas) : room;
 }
 
+Vec2 sheetAround(const Bounds& reach, Vec2 room) {
+    return {sideAround(screen().CX, reach.xMin, reach.xMax, room.x),
+            sideAround(screen().CY, reach.yMin, reach.yMax, room.y)};
+}
+
 Vec2 sheetOf(const DrawingInfo& info, const std::optional<Bounds>& reach, Vec2 room) {
     if (!info.isRemote()) return info.canvasSize;
-    if (!reach) return room;
-    return {sideAround(screen().CX, reach->xMin, reach->xMax, room.x),
-            sideAround(screen().CY, reach->yMin, reach->yMax, room.y)};
+    return reach ? sheetAround(*reach, room) : room;
 }
 
 }  // namespace ruxi

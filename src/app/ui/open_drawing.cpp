@@ -1,5 +1,7 @@
 #include "app/ui/open_drawing.h"
 
+#include <algorithm>
+
 #include "app/courses/tutorial_draw_params.h"
 #include "app/drawings/drawing_reach.h"
 #include "app/tools/worktable.h"
@@ -18,19 +20,34 @@ namespace {
 // under the tray.
 constexpr double slack = 1.05;
 
-// A smaller sheet gets the whole window too, and grows. The drawing of a lesson is fitted to the page anyway.
+// How large a screen shows all that was drawn.
+Vec2 screenAround(Bounds reach, const DrawingInfo& info, bool isLesson, Vec2 room) {
+    const Screen area = screen();
+    const Bounds aboveTray = Worktable::drawingBounds();
+    if (isLesson) {  // the page fits it to its height, whatever was painted beside it
+        const double fit = std::min(1.0, aboveTray.height() / (reach.height() + crayonWidth));
+        reach.xMin = area.CX + (reach.xMin - area.CX) * fit;
+        reach.xMax = area.CX + (reach.xMax - area.CX) * fit;
+        return {sheetAround(reach, room).x, room.y};
+    }
+    // A finger may run on over the tray. A game for two had none, and was drawn down to the edge.
+    reach.yMax = std::min(reach.yMax + area.B - aboveTray.yMax, area.CY + info.canvasSize.y / 2);
+    return sheetAround(reach, room);
+}
+
+// A smaller sheet gets the whole window too, and grows; so does one on which nothing lies outside.
 Viewport layoutFor(const SavedDrawing& drawing) {
     const Viewport& window = windowViewport();
     const std::optional<DrawingDocument> document = loadDrawing(drawing.dataDir + "data.json");
-    if (!document || fileExists(drawing.dataDir + "course.json")) return window;
+    if (!document) return window;
     const DrawingInfo& info = document->info;
-    std::optional<Bounds> reach;
-    if (info.isRemote()) reach = reachOf(info, readFile(drawing.dataDir + info.drawFile).value_or(""));
-    // A game for two has no tray, and is drawn down to the edge.
-    if (reach) reach->yMax += screen().B - Worktable::drawingBounds().yMax;
-    const Vec2 room = screenFor(window).size(), sheet = sheetOf(info, reach, room);
-    const bool fills = sheet.x <= room.x * slack && sheet.y <= room.y * slack;
-    return fills ? window : window.showing(sheet);
+    const std::optional<Bounds> reach = reachOf(info, readFile(drawing.dataDir + info.drawFile).value_or(""));
+    const bool isLesson = fileExists(drawing.dataDir + "course.json");
+    const Vec2 room = screenFor(window).size(),
+               drawn = reach ? screenAround(*reach, info, isLesson, room) : room,
+               sheet = isLesson || info.isRemote() ? drawn : info.canvasSize;
+    const auto fits = [room](Vec2 size) { return size.x <= room.x * slack && size.y <= room.y * slack; };
+    return fits(sheet) || (reach && fits(drawn)) ? window : window.showing(sheet);
 }
 
 }  // namespace
