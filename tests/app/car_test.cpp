@@ -119,6 +119,7 @@ TEST_F(CarTest, ItsSizeGoesByTheCarWhereverThatLiesOnAPageOfAnyWidthBesideAnySun
     const struct {
         double page, left, right, length;  // with the wheels
         Span sun = {9000, 9000};
+        double aside = 0;  // where it went on a page that it was opened on again, to make room for the sun
     } cases[] = {{1536, -500, 500, 372},
                  {3640, -500, 500, 372},
                  {3640, -1700, -700, 372},
@@ -126,8 +127,9 @@ TEST_F(CarTest, ItsSizeGoesByTheCarWhereverThatLiesOnAPageOfAnyWidthBesideAnySun
                  {1536, -500, 500, 372, {700, 768}},
                  {3640, -500, 500, 372, {750, 1250}},
                  {3640, -500, 500, 372, {-1800, -1300}},
-                 {3640, -1700, -700, 372, {1000, 1400}}};
-    for (const auto& [page, left, right, length, sun] : cases) {
+                 {3640, -1700, -700, 372, {1000, 1400}},
+                 {3640, -500, 500, 372, {1500, 1800}, -800}};
+    for (const auto& [page, left, right, length, sun, aside] : cases) {
         SCOPED_TRACE(std::to_string(page) + " from " + std::to_string(left) + ", sun " +
                      std::to_string(sun.low));
         const auto isWithin = [](double x, double low, double high) { return x > low && x < high; };
@@ -137,6 +139,8 @@ TEST_F(CarTest, ItsSizeGoesByTheCarWhereverThatLiesOnAPageOfAnyWidthBesideAnySun
                                                : cell.row < 6 && isWithin(cell.centre.x, sun.low, sun.high);
             },
             page);
+        saved.document.canvasTransform.position.x += aside;
+        for (WheelRecord& wheel : saved.document.wheels) wheel.transform.position.x += aside;
         putOnWheels(saved.document);
         put(saved);
         const Bounds box = car->getOriginBoundary()->contentBounds();

@@ -145,6 +145,12 @@ Span leaveSceneryBehind(CarDocument& car) {
     return rest;
 }
 
+double middleOf(const CarDocument& car) {
+    if (car.wheels.empty()) return 0;
+    const Span axles = axlesOf(car);
+    return axles.low > 0 || axles.high < 0 ? axles.centre() : 0;
+}
+
 Fit fitPicture(const OpenedCar& car, Vec2 area) {
     const Vec2 saved = car.document.canvasSize;
     const double aside = car.document.canvasTransform.position.x;

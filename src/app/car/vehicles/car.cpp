@@ -29,7 +29,8 @@ double scaleOf(const CarDocument& document, double carScale) {
 Span bodySpan(const CarDocument& document) {
     constexpr double brushReach = 100;
     const Bounds painted = paintedBounds(document);
-    const double middle = -document.canvasTransform.position.x, edge = document.canvasSize.x / 2;
+    const double middle = middleOf(document) - document.canvasTransform.position.x,
+                 edge = document.canvasSize.x / 2;
     if (document.shapeInfo.grids.empty()) return {-edge, edge};  // a single dot has no cells
     const double reach =
         std::max(screen().W / 2, std::max(middle - painted.xMin, painted.xMax - middle) + brushReach);
@@ -166,7 +167,7 @@ void Car::placeChassis(double leastWidth) {
         axleY_ = std::max(axleY_, wheel.y);
         if (i < 2) height = std::max(height, std::abs(wheel.height() * wheel.yScale));
     }
-    addChassis({0, axleY_}, {std::max(leastWidth, body.width()), height});
+    addChassis({middleOf(car_.document) * scaleRatio_, axleY_}, {std::max(leastWidth, body.width()), height});
 }
 
 Vec2 Car::placeOf(const GridCell& cell) const {
