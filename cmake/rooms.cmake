@@ -12,11 +12,12 @@ function(ruxi_room name)
   add_library(ruxi_${name} STATIC ${sources})
   # Headers are found through a folder that holds links to the allowed rooms
   # only, so that a room cannot include what it may not use. In a copy of the
-  # checkout they still lead to the first one.
+  # checkout they still lead to the first one, or are folders: a zip has no links.
   set(door ${CMAKE_SOURCE_DIR}/build/doors/${name})
   file(REAL_PATH ${CMAKE_CURRENT_SOURCE_DIR} room)
   file(REAL_PATH ${door}/${name} shown)
   if(NOT shown STREQUAL room)
+    file(REMOVE_RECURSE ${door})
     file(MAKE_DIRECTORY ${door})
     file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${door}/${name} SYMBOLIC)
   endif()
