@@ -47,6 +47,8 @@ TEST(WayOutTest, AsksOnlyWhereWorkWouldBeLost) {
         play("wait 2000ms\n" + work + leave + "tap \"alert-1\"\nwait 2000ms");
         ASSERT_FALSE(isLeft());
         EXPECT_TRUE(scenes().current().as<MyScene>()->holdsUnsavedWork());
+        play(tapArrow + "tap 100,1900\nexpect no \"alert\"");  // beside it, as small hands do
+        EXPECT_FALSE(isLeft());
         play(tapArrow + "tap \"alert-2\"\nwait 2000ms");
         EXPECT_TRUE(isLeft());
 

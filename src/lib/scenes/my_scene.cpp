@@ -64,6 +64,7 @@ Ref<DisplayObject> showLeaveQuestion(Callback<> onYes) {
                           [onYes = std::move(onYes)](std::optional<int> button) {
                               if (button == 1) onYes();
                           },
+                      .cancelsOutside = true,
                       .greenButton = 0,  // green is what a child has learnt to press
                       .comesFirst = true});
 }
