@@ -103,6 +103,38 @@ TEST_F(FilesFileTest, CopiesOfTheProgramHaveFoldersOfTheirOwn) {
     unsetenv("XDG_CACHE_HOME");
 }
 
+TEST_F(FilesFileTest, TheFirstCopyFindsTheWindowsThatAnEarlierRunHasOpened) {
+    const auto start = [this](bool isWindow) {
+        int started[2] = {};
+        EXPECT_EQ(pipe(started), 0);
+        const pid_t copy = fork();
+        if (copy == 0) {
+            alarm(60);
+            const bool isSet = setBaseFolders(root / "home", "", CopyKind::further);
+            if (isWindow) signFolders();
+            if (isSet && write(started[1], "x", 1) == 1) pause();
+            _exit(1);
+        }
+        close(started[1]);
+        char byte = 0;
+        EXPECT_EQ(read(started[0], &byte, 1), 1);
+        close(started[0]);
+        return copy;
+    };
+    const auto end = [](pid_t copy) {
+        kill(copy, SIGKILL);
+        waitpid(copy, nullptr, 0);
+    };
+    const pid_t second = start(true), bigScreen = start(false), fourth = start(true);
+    EXPECT_EQ(copiesBeside(), (std::vector<int>{second, fourth}));
+    end(second);
+    EXPECT_EQ(copiesBeside(), std::vector<int>{fourth});
+    end(fourth);
+    const pid_t nextBigScreen = start(false);  // in the folders of the second window
+    EXPECT_EQ(copiesBeside(), std::vector<int>());
+    for (const pid_t copy : {bigScreen, nextBigScreen}) end(copy);
+}
+
 TEST_F(FilesFileTest, OnlyAHeldLockIsAnotherCopy) {
     // Neither can be opened for writing, whoever runs the test; the link not at all.
     fs::create_directories(root / "folder/lock");

@@ -125,6 +125,7 @@ void Reception::turnAway(const std::string& deviceId, Mode mode) {
 }
 
 void Reception::ask(SceneRequest request) {
+    engine().raiseWindow();  // another may cover it
     const std::string deviceId = request.originalDeviceId;
     CommonDialog words = wordsFor(request);
     words.onCancel = [this] { refuse(true); };

@@ -100,7 +100,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (!options.headless) {
         allowSoundDevice();
         parts_->window.emplace(options);
-        parts_->twoWindows.emplace(*parts_->window);
+        parts_->twoWindows.emplace(*parts_->window, !options.openerId.empty());
         parts_->pixelWidth = parts_->window->pixelWidth();
         parts_->pixelHeight = parts_->window->pixelHeight();
         loadPicturesAhead(true);

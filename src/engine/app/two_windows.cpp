@@ -8,6 +8,10 @@
 
 namespace ruxi {
 
+TwoWindows::TwoWindows(Window& window, bool isSecond) : window_(window) {
+    isSecond ? signFolders() : adoptCopies(copiesBeside());
+}
+
 void TwoWindows::makeRoom() {
     if (window_.hasFixedSize() || (room_ && window_.place() == room_->since)) return;
     const Window::Place before = window_.place();
@@ -19,7 +23,8 @@ void TwoWindows::makeRoom() {
 void TwoWindows::serve() {
     const std::vector<int> others = runningCopies();
     if (hearCallToFront()) window_.raise(others);
-    if (window_.isInFront() && answerCallToFront() && !others.empty()) makeRoom();
+    const bool isCalled = window_.isInFront() && answerCallToFront();
+    if ((isCalled || std::exchange(isNew_, false)) && !others.empty()) makeRoom();
     if (others.empty() && !window_.isMinimised()) takeRoomBack();
 }
 

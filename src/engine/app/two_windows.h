@@ -16,11 +16,13 @@ namespace ruxi {
 //    and waits. The first brings both windows to the front, answers, so that the third ends without a word,
 //    and makes room again.
 // 3. The second window closes. The first takes its old place again, unless somebody has moved it since.
+// 4. The first window closes, and the program is started again. It finds the second one by its folders, and
+//    makes room at once.
 //
 // A window without a second one only follows the call to the front.
 class TwoWindows {
   public:
-    explicit TwoWindows(Window& window) : window_(window) {}
+    TwoWindows(Window& window, bool isSecond);
 
     // Has the new size when it returns, unless the system refuses. A window whose size somebody asked for
     // keeps it.
@@ -38,6 +40,7 @@ class TwoWindows {
 
     Window& window_;
     std::optional<Room> room_;
+    bool isNew_ = true;
 };
 
 }  // namespace ruxi

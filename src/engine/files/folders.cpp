@@ -27,6 +27,7 @@ const char* const programName = "ruxi-pintamo";
 
 std::array<std::string, 4> basePaths;  // by Folder; real paths without links
 int homeLock = -1;
+fs::path besideHome;  // where the numbered folders of further copies lie
 OtherCopy other = OtherCopy::none;
 
 // A folder the user's environment names, or its usual place below the home. Empty without a home:
@@ -68,6 +69,8 @@ bool isHeldByOther(int lock) {
 // A byte in the lock file calls the copy that holds it. That changes the byte when it hears of the call, and
 // again once its window is in front.
 constexpr char noCall = ' ', newCall = '!', heardCall = '.';
+// Behind it stands the process of a second window, or 0.
+constexpr off_t signaturePlace = 4;
 
 char callIn(int lock) {
     char call = noCall;
@@ -76,6 +79,11 @@ char callIn(int lock) {
 
 bool writeCall(int lock, char call) {
     return pwrite(lock, &call, 1, 0) == 1;
+}
+
+// A disk that refuses it only keeps copiesBeside() from finding this copy.
+void signLock(pid_t process) {
+    [[maybe_unused]] const ssize_t written = pwrite(homeLock, &process, sizeof process, signaturePlace);
 }
 
 // The holder may only be starting, since children click twice; or be about to end, and then the lock is free.
@@ -109,6 +117,7 @@ bool lockFolder(const fs::path& folder, CopyKind kind) {
     }
     homeLock = lock;
     answerCallToFront();  // meant for a copy that has gone
+    signLock(0);
     return true;
 }
 
@@ -116,6 +125,12 @@ struct Places {
     fs::path data;
     fs::path caches;
 };
+
+constexpr int mostCopies = 100;
+
+fs::path folderOf(int copy, const fs::path& data) {
+    return data / (copy > 1 ? programName + ("-" + std::to_string(copy)) : std::string(programName));
+}
 
 std::nullopt_t refuseTaken(const std::string& reason) {
     if (other != OtherCopy::called) refuseStart(reason);
@@ -130,11 +145,10 @@ std::optional<Places> freePlaces(const fs::path& home, CopyKind kind) {
         refuseStart("this user has no home folder: name one with --home");
         return std::nullopt;
     }
-    for (int copy = kind == CopyKind::further ? 2 : 1; copy <= 100; ++copy) {
-        std::string name = programName;
-        if (copy > 1) name += "-" + std::to_string(copy);
-        if (!makeFolders(data / name)) return std::nullopt;
-        if (lockFolder(data / name, kind)) return Places{data / name, caches / name};
+    for (int copy = kind == CopyKind::further ? 2 : 1; copy <= mostCopies; ++copy) {
+        const fs::path folder = folderOf(copy, data);
+        if (!makeFolders(folder)) return std::nullopt;
+        if (lockFolder(folder, kind)) return Places{folder, folderOf(copy, caches)};
         if (kind != CopyKind::only) continue;
         return refuseTaken("Ruxi Pintamo is open already.");
     }
@@ -226,6 +240,8 @@ bool setBaseFolders(const std::string& home, const std::string& resourceDir, Cop
     const std::optional<Places> places =
         home.empty() || kind == CopyKind::further ? freePlaces(home, kind) : placesIn(home, kind);
     if (!places) return false;
+    const bool isFurther = kind == CopyKind::further;
+    besideHome = isFurther ? fs::path() : home.empty() ? places->data.parent_path() : fs::path(home);
     if (!resourceDir.empty() && !setBase(Folder::resource, resourceDir)) return false;
     return makeBase(Folder::documents, places->data / "documents") && makeTemporary(*places) &&
            makeBase(Folder::caches, places->caches / "caches");
@@ -241,6 +257,26 @@ bool hearCallToFront() {
 
 bool answerCallToFront() {
     return homeLock >= 0 && callIn(homeLock) != noCall && writeCall(homeLock, noCall);
+}
+
+void signFolders() {
+    signLock(getpid());
+}
+
+std::vector<int> copiesBeside() {
+    std::vector<int> holders;
+    std::error_code error;
+    for (int copy = 2; copy <= mostCopies && !besideHome.empty(); ++copy) {
+        const fs::path folder = folderOf(copy, besideHome);
+        if (!fs::exists(folder / "lock", error)) break;
+        const int lock = openLock(folder);
+        pid_t process = 0;
+        if (isHeldByOther(lock) && pread(lock, &process, sizeof process, signaturePlace) == sizeof process &&
+            process > 0)
+            holders.push_back(process);
+        if (lock >= 0) close(lock);
+    }
+    return holders;
 }
 
 std::optional<std::string> findResources(const std::string& programPath) {

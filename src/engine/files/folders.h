@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace ruxi {
 
@@ -46,6 +47,11 @@ bool hearCallToFront();
 // This copy is in front. The later start, which waits for that, ends without a word. Returns whether there
 // was one.
 bool answerCallToFront();
+
+// A second window leaves its process with its folders, where a later run of the first one finds it:
+void signFolders();
+// those that still have the numbered folders beside these.
+std::vector<int> copiesBeside();
 
 // Whether a name from outside may be joined to a folder at all: it is relative
 // and holds neither a ".." nor a zero byte.

@@ -1,5 +1,6 @@
 #include "engine/link/new_window.h"
 
+#include <signal.h>
 #include <spawn.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
@@ -49,8 +50,15 @@ bool startCopy(const std::vector<std::string>& arguments, const std::string& byt
 }
 
 std::vector<int> runningCopies() {
-    std::erase_if(copies, [](int child) { return waitpid(child, nullptr, WNOHANG) != 0; });
+    std::erase_if(copies, [](int copy) {
+        const pid_t ended = waitpid(copy, nullptr, WNOHANG);  // -1 for one that isn't this one's child
+        return ended > 0 || (ended < 0 && kill(copy, 0) != 0);
+    });
     return copies;
+}
+
+void adoptCopies(const std::vector<int>& processes) {
+    copies.insert(copies.end(), processes.begin(), processes.end());
 }
 
 std::string readHandedBytes() {
