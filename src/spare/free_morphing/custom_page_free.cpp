@@ -59,7 +59,7 @@ void CustomPageFree::addTabs() {
     const auto paints = createIn<PaintPicker>(
         *pickersGroup_, [this](const std::string& texture) { cutoffMgr().setFillColor(texture); });
     const auto tools = createIn<car::PaintTools>(
-        *pickersGroup_, {.palette = crayons(), .brushes = morphing::brushes, .size = 0.5});
+        *pickersGroup_, {.palette = crayons(), .pitch = 150, .brushes = morphing::brushes, .size = 0.5});
     toolsTop_ = tools->contentBounds().yMin;
     cutoffMgr().setBrush(tools->brush());
     const Ref<DisplayObject> papers = &cutScene_->paperPicker();

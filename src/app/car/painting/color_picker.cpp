@@ -10,7 +10,7 @@ namespace ruxi::car {
 
 namespace {
 
-constexpr double eraserRoom = 180, pitch = 140, swatchScale = 0.9, padding = 20;
+constexpr double eraserRoom = 180, swatchScale = 0.9, padding = 20;
 
 Ref<Image> menuImage(const std::string& filename, double x) {
     const Ref<Image> image(new Image(drawImages + "brush_menu/" + filename, x));
@@ -20,13 +20,14 @@ Ref<Image> menuImage(const std::string& filename, double x) {
 
 }  // namespace
 
-ColorPicker::ColorPicker(Vec2 size, Palette palette)
+ColorPicker::ColorPicker(Vec2 size, Palette palette, double pitch)
     : PickerView(static_cast<int>(palette.entries.size()), {.width = size.x - eraserRoom,
                                                             .height = size.y,
                                                             .padding = {padding, padding},
                                                             .dragDisabled = true}),
       width_(size.x),
-      palette_(std::move(palette)) {}
+      palette_(std::move(palette)),
+      pitch_(pitch) {}
 
 void ColorPicker::build() {
     PickerView::build();
@@ -44,7 +45,7 @@ void ColorPicker::build() {
 
 Ref<DisplayObject> ColorPicker::onCellRender(int index) {
     const PaletteEntry& entry = palette_.entries[index];
-    const Ref<Image> swatch = menuImage("color/" + palette_.filename, (index + 0.5) * pitch);
+    const Ref<Image> swatch = menuImage("color/" + palette_.filename, (index + 0.5) * pitch_);
     swatch->name = entry.color;
     swatch->setFillColor(Colour::fromHex(entry.color));
     component::add<component::Tap>(*swatch, {.onTapEnded = [this, index] { select(index); }});

@@ -8,10 +8,12 @@
 
 namespace ruxi::car {
 
+inline constexpr double swatchPitch = 140;  // from one to the next
+
 // The colour bar: an eraser at the left end, and a row of a palette's colours.
 class ColorPicker : public PickerView {
   public:
-    explicit ColorPicker(Vec2 size, Palette palette = colors()[0]);
+    explicit ColorPicker(Vec2 size, Palette palette = colors()[0], double pitch = swatchPitch);
 
     Signal<> onSelect;
     // Nothing while the eraser is picked.
@@ -27,6 +29,7 @@ class ColorPicker : public PickerView {
   private:
     double width_;
     Palette palette_;
+    double pitch_;
     std::optional<int> selected_ = 0;
     std::vector<Ref<Image>> swatches_;
     Ref<Image> eraser_, ring_, eraserRing_;

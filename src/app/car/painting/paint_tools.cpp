@@ -33,7 +33,8 @@ void PaintTools::addColorBar() {
 
     constexpr double overlap = 16;  // the row runs in under the toolbar
     const double width = toolbar->contentBounds().xMin - screen().L + overlap;
-    colorPicker_ = createIn<ColorPicker>(*drawer_, Vec2{width, bar->height()}, options_.palette);
+    colorPicker_ =
+        createIn<ColorPicker>(*drawer_, Vec2{width, bar->height()}, options_.palette, options_.pitch);
     colorPicker_->translate(screen().L + width / 2, bar->y + 10);
 }
 

@@ -16,6 +16,7 @@ namespace ruxi::car {
 
 struct PaintToolsOptions {
     Palette palette = colors()[0];
+    double pitch = swatchPitch;
     std::span<const course::BrushButton> brushes = car::brushes;  // the first is loaded at the start
     std::optional<double> size;                                   // where the slider starts, 0 to 1
     std::shared_ptr<BaseBrush> brush = std::make_shared<BaseBrush>();
