@@ -172,6 +172,7 @@ TEST_F(CarTest, EachKindOfWheelHasItsTyre) {
         Json json = toJson(saved.document);
         json["info"]["layout"]["wheels"][0].update(extra);
         const WheelRecord record = readCarDocument(json).value().wheels.at(0);
+        EXPECT_EQ(record.custom, extra.contains("custom"));
         EXPECT_NEAR(makeWheels(record, picture, 0.25, stage(), stage()).at(0).diameter, diameter, 0.01)
             << extra;
     }

@@ -17,6 +17,7 @@
 #include "engine/app/play.h"
 #include "engine/device/events.h"
 #include "engine/display/capture.h"
+#include "engine/files/file.h"
 #include "lib/scenes/scene_helper.h"
 #include "lib/start/set_up.h"
 #include "lib/start/start.h"
@@ -171,6 +172,28 @@ TEST_P(OldHomes, ADrawingHangsThereIsReplayedAndGoesOn) {
 INSTANTIATE_TEST_SUITE_P(, OldHomes,
                          testing::Combine(homes, testing::Values("game", "lesson", "house", "flower")),
                          nameOf);
+
+// Drawings name the templates and stickers that lie on them: pictures.txt. pictures.png shows one below the
+// other.
+TEST(OldPictures, StillLookTheSame) {
+    const Engine engine(Options{.headless = true, .home = testing::TempDir()});
+    const fs::path old = sourceFile("tests/homes/2026-12");
+    std::ifstream list(old / "pictures.txt");
+    const Pixels known = OldHomes::pictureIn(old / "pictures.png");
+    Pixels all{side, 0, {}};
+    for (std::string path; std::getline(list, path); all.height += side) {
+        const std::string file = readFile(path, Folder::resource).value_or("");
+        const Pixels now = small(decodePicture(file).value_or(Pixels()));
+        const std::size_t place = all.rgba.size();
+        all.rgba.insert(all.rgba.end(), now.rgba.begin(), now.rgba.end());
+        if (place + now.rgba.size() > known.rgba.size()) continue;
+        const auto then = known.rgba.begin() + static_cast<std::ptrdiff_t>(place);
+        EXPECT_EQ(difference(now, {side, side, {then, then + side * side * 4}}), 0) << path;
+    }
+    if (all.height == known.height) return;
+    std::ofstream(old / "pictures.png", std::ios::binary) << encodePng(all).value();
+    ADD_FAILURE() << "made pictures.png anew: is it right?";
+}
 
 struct OldCars : OldHomes {};
 

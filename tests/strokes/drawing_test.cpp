@@ -266,6 +266,23 @@ TEST_F(DrawingTest, ThePictureHasTheStickersBesideTheWidestSheetToo) {
     }
 }
 
+// Children's drawings hold these words for as long as they are kept.
+TEST(DrawingInfo, WhatAnOldDocumentSaysMeansTheSameForEver) {
+    const DrawingInfo info = readDrawingInfo(*decodeJson(R"({
+        "layout": {"canvas": [{"wh": [3643, 2048]}],
+                   "attachments": [{"name": "cat", "filename": "cat.png",
+                                    "transform": {"position": [9, 56], "scale": [-0.8, 0.8], "rotation": 30}}]},
+        "picturedBytes": 77})")
+                                                  .value);
+    EXPECT_EQ(info.canvasSize, (Vec2{3643, 2048}));
+    ASSERT_EQ(info.attachments.size(), 1u);
+    const Placement& cat = info.attachments[0].transform;
+    EXPECT_EQ(cat.position, (Vec2{9, 56}));
+    EXPECT_EQ(cat.scale, (Vec2{-0.8, 0.8}));
+    EXPECT_EQ(cat.rotation, 30);
+    EXPECT_EQ(info.picturedBytes, 77u);
+}
+
 TEST(DrawingInfo, TakesNothingOddFromOutside) {
     const DrawingInfo info = readDrawingInfo(*decodeJson(R"({
         "drawFile": "../../saved.data_c", "courseFile": "/etc/passwd", "version": 7, "type": null,
