@@ -338,7 +338,8 @@ TEST_F(ToolsTest, OfTooManyStickersTheOneBeforeGoes) {
     EXPECT_FALSE(spine->isRemoved());
     EXPECT_FALSE(plain->isRemoved());
 
-    while (stickers().size() < 30) add("all");
+    for (std::size_t count = stickers().size(); count < 30; ++count) add("all");
+    ASSERT_EQ(stickers().size(), 30u);
     const Ref<Sticker> last = stickers().back(), next = add("all");
     EXPECT_EQ(stickers().size(), 30u);
     EXPECT_TRUE(last->isRemoved());
