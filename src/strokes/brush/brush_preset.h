@@ -37,12 +37,13 @@ struct SizeChange {
     double scale = 1;
 };
 
-// The settings of a brush. What is unset keeps what the brush had before.
+// The settings of a brush.
 struct BrushPreset {
     std::string_view module;  // what others call it …
     std::string name;         // … and what it calls itself in records
     double size = 60;
     double spacing = 0.1;  // between dabs, as a share of the size
+    // Unset, these and `mode` stay as the last brush had them. A brush for children sets the first four.
     std::optional<bool> randomDirection, trackDirection, alphaChange;
     std::optional<double> alphaValue, totalAlpha;
     double minimalSize = 1;

@@ -15,8 +15,13 @@ namespace ruxi {
 // The first byte of the stream that grows while a child draws.
 inline constexpr std::uint8_t streamVersion = 2;
 
-// A byte from firstCode to lastCode begins a record; any other is the first one
-// of a point.
+// A byte from firstCode to lastCode begins a record, any other a point. Behind the version follow:
+//
+//     point     x (2 bytes, signed, the higher one first), y (2), finger
+//     brush     0x81, layer, number of the brush, r, g, b, a, size, finger; the first point follows
+//     end       0x8C, finger
+//     undo      0x8D, layer, whether its step had not ended, how many strokes (2)
+//     step end  0x8E
 enum StreamCode : std::uint8_t {
     firstCode = 0x80,
     brushRecord = 0x81,
