@@ -33,6 +33,7 @@ struct OnlineGalleryTest : ServedApp {
         return {{"data.json", encodeJson(toJson(DrawingDocument{.fromTpl = "cat"}))},
                 {"draw.pack", "\x02"},
                 {"check.sign", "as served"},
+                {"1.png", picture(8)},
                 {"thumb.png", picture(8)}};
     }
 
@@ -94,7 +95,7 @@ TEST_F(OnlineGalleryTest, ADownloadHoldsWhatWasServedAndIsListedOnce) {
     EXPECT_TRUE(taken.uploaded);
     EXPECT_EQ(taken.type, "tutorial_draw");
     EXPECT_EQ(listFolder(taken.folder()),
-              (std::vector<std::string>{"check.sign", "data.json", "draw.pack", "thumb.png"}));
+              (std::vector<std::string>{"1.png", "check.sign", "data.json", "draw.pack", "thumb.png"}));
     EXPECT_EQ(readFile(taken.dataDir + "check.sign"), "as served");
     EXPECT_EQ(loadDrawing(taken.dataDir + "data.json")->fromTpl, "dw_1");
 

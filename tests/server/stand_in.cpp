@@ -30,12 +30,6 @@ void refuse(Response& response, const char* code) {
     response.set_content("{}", "application/json");
 }
 
-std::string withoutDoubleSlashes(std::string path) {
-    path.erase(std::unique(path.begin(), path.end(), [](char a, char b) { return a == '/' && b == '/'; }),
-               path.end());
-    return path;
-}
-
 void actOut(const Fault& fault, Response& response) {
     response.status = fault.status;
     for (const auto& [name, value] : fault.headers) response.set_header(name, value);
@@ -81,7 +75,7 @@ struct Server::Parts {
 
 void Server::Parts::handle(const Request& request, Response& response) {
     std::unique_lock lock(mutex);
-    const std::string path = withoutDoubleSlashes(request.path);
+    const std::string& path = request.path;
     received.push_back({request.method,
                         path,
                         {request.headers.begin(), request.headers.end()},

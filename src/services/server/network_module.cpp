@@ -127,8 +127,9 @@ void NetworkModule::requestThumb(const std::string& base, const std::string& pat
 void NetworkModule::checkUrl(const std::string& base, const std::string& path, Callback<> onOk,
                              OnFailure onFailure) {
     if (!isFilePath(path)) return tell(Outcome::invalid(), onFailure);
+    const std::string folder = base.ends_with('/') ? base : base + "/";
     request(
-        serverRequest(base + "/" + path, HttpMethod::head), [onOk] { onOk(); }, std::move(onFailure));
+        serverRequest(folder + path, HttpMethod::head), [onOk] { onOk(); }, std::move(onFailure));
 }
 
 void NetworkModule::peekJson(const OnlineItem& item, OnOutcome onOk, Callback<> onError) {
