@@ -190,6 +190,40 @@ TEST_F(RealWindow, AStrokeThatMinimisingEndedDoesNotSwallowTheNextOne) {
     EXPECT_EQ(began, 2);
 }
 
+TEST_F(RealWindow, AStrokeEndsWhenAnotherWindowComesOverIt) {
+    std::string heard;
+    touches().unhandled().add([&](TouchEvent& event) {
+        heard += event.phase == TouchPhase::began ? '(' : event.phase == TouchPhase::ended ? ')' : '-';
+        return true;
+    });
+    Display* display = screen->display();
+    XID other = 0;
+    int ticks = 0;
+    enterFrame().add([&](const FrameEvent&) {
+        if (++ticks == 10) {
+            XSetInputFocus(display, window(), RevertToNone, CurrentTime);
+            screen->movePointer(100, 100);
+            screen->setButton(true);
+        } else if (!other && heard == "(") {
+            other = XCreateSimpleWindow(display, DefaultRootWindow(display), 150, 0, 150, 400, 0, 0, 0xff);
+            XMapWindow(display, other);
+            XSetInputFocus(display, other, RevertToNone, CurrentTime);
+            XSync(display, False);
+            ticks = 20;
+        } else if (other && ticks == 50) {  // by now the window knows
+            screen->movePointer(200, 100);
+            screen->setButton(false);
+        } else if (other && ticks > 50 && ticks < 90) {
+            screen->movePointer(100, 100 + ticks);
+        } else if (ticks == 90 || ticks == patience) {
+            engine_.exit();
+        }
+    });
+    engine_.run();
+    XDestroyWindow(display, other);
+    EXPECT_TRUE(heard.starts_with("(") && heard.ends_with(")")) << heard;
+}
+
 TEST_F(RealWindow, AClosedTerminalEndsItLikeTheCloseButton) {
     bool hasEnded = false;
     systemEvents().add([&](SystemEvent event) { hasEnded |= event == SystemEvent::applicationExit; });

@@ -405,6 +405,10 @@ void Window::deliver(const SDL_Event& event, double time) {
                     else
                         isClosed_ = true;
                     break;
+                case SDL_WINDOWEVENT_FOCUS_LOST:
+                    // Another window came over a stroke. Nobody will tell when the button is lifted there.
+                    if (touches().isPressed(mouseFinger)) liftButtons(window_);
+                    break;
                 case SDL_WINDOWEVENT_EXPOSED:
                     isDamaged_ = true;
                     break;
