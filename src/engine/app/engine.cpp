@@ -198,7 +198,11 @@ int Engine::run() {
 }
 
 void Engine::raiseWindow() {
-    if (parts_->window) parts_->window->raise();
+    if (parts_->twoWindows) parts_->twoWindows->bringToFront();
+}
+
+void Engine::shareDisplay() {
+    if (parts_->twoWindows) parts_->twoWindows->shareDisplay();
 }
 
 void Engine::makeRoom() {

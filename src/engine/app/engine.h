@@ -34,6 +34,8 @@ class Engine {
 
     // Brings the window to the front, for a question that must be seen. Does nothing without one.
     void raiseWindow();
+    // Before a game with a second window, which may lie under this one: both are side by side again.
+    void shareDisplay();
     // Before another copy opens a window: leaves one half of the display to that, until it has ended. The
     // next screen is laid out for the other half. Does nothing without a window.
     void makeRoom();

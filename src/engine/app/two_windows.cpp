@@ -20,11 +20,23 @@ void TwoWindows::makeRoom() {
     room_->since = window_.place();
 }
 
+void TwoWindows::shareDisplay() {
+    if (!runningCopies().empty()) makeRoom();
+}
+
+// The system may take its time: there is room to make once the window is in front.
+void TwoWindows::bringToFront() {
+    window_.raise(runningCopies());
+    isRaised_ = true;
+}
+
 void TwoWindows::serve() {
     const std::vector<int> others = runningCopies();
-    if (hearCallToFront()) window_.raise(others);
-    const bool isCalled = window_.isInFront() && answerCallToFront();
-    if ((isCalled || std::exchange(isNew_, false)) && !others.empty()) makeRoom();
+    if (hearCallToFront() || (std::exchange(isNew_, false) && !others.empty())) bringToFront();
+    if (window_.isInFront() && (answerCallToFront() || isRaised_)) {
+        isRaised_ = false;
+        shareDisplay();
+    }
     if (others.empty() && !window_.isMinimised()) takeRoomBack();
 }
 

@@ -14,10 +14,10 @@ namespace ruxi {
 // 2. Somebody maximises one window over the other, or minimises both, and presses the program's icon. This
 //    starts a third copy. It finds the first one's folders taken, calls that to the front (files/folders.h)
 //    and waits. The first brings both windows to the front, answers, so that the third ends without a word,
-//    and makes room again.
+//    and makes room again. An invitation to the first one does the same.
 // 3. The second window closes. The first takes its old place again, unless somebody has moved it since.
 // 4. The first window closes, and the program is started again. It finds the second one by its folders, and
-//    makes room at once.
+//    brings both to the front side by side.
 //
 // A window without a second one only follows the call to the front.
 class TwoWindows {
@@ -27,6 +27,10 @@ class TwoWindows {
     // Has the new size when it returns, unless the system refuses. A window whose size somebody asked for
     // keeps it.
     void makeRoom();
+    // The same, if there is a second window.
+    void shareDisplay();
+    // Both windows, side by side.
+    void bringToFront();
     // Once in each turn of the main loop.
     void serve();
 
@@ -40,7 +44,7 @@ class TwoWindows {
 
     Window& window_;
     std::optional<Room> room_;
-    bool isNew_ = true;
+    bool isNew_ = true, isRaised_ = false;
 };
 
 }  // namespace ruxi
