@@ -7,6 +7,7 @@
 #include "app/drawings/saved_drawings.h"
 #include "app/drawings_fixture.h"
 #include "app/scenes.h"
+#include "app/ui/open_drawing.h"
 #include "engine/app/engine.h"
 #include "engine/app/inspect.h"
 #include "engine/app/options.h"
@@ -332,19 +333,40 @@ TEST_F(GalleryTest, ADrawingFromAWindowOfAnotherShapeIsOpenedWhole) {
         }
 }
 
-TEST_F(GalleryTest, ADrawingFromAWideWindowIsNoSmallerThanItsSidesNeed) {
-    const auto keep = [](const char* name, double x) {
-        keepDrawing(name, {{{"brush_test04", 100, red}, 1, {{x, 500}, {x + 100, 500}, {x + 200, 2040}}}},
-                    {.canvasSize = {4096, 2048}});
-    };
-    keep("beside a lesson", -900);
-    ASSERT_TRUE(writeFile("data/beside a lesson/course.json", "{}"));
-    keep("in the middle", 700);
+TEST_F(GalleryTest, ADrawingFromAnotherWindowIsNoSmallerThanWhatWasDrawnNeeds) {
+    const AttachmentRecord highAbove{.filename = "assets/images/scene/game/win/ribbon1.png",
+                                     .transform = {.position = {0, -2500}}};
+    const struct {
+        const char* name;
+        Vec2 from, sheet;
+        bool isLesson, isTakenBack;
+        std::vector<AttachmentRecord> stickers;
+        Vec2 shown;
+    } cases[] = {{"in the middle", {700, 500}, {4096, 2048}, false, false, {}, {1536, 2048}},
+                 {"high up", {700, -500}, {4096, 3400}, false, false, {}, {1536, 3400}},
+                 {"beside a lesson", {-900, 500}, {4096, 2048}, true, false, {}, {3400, 2048}},
+                 {"below a sticker", {-900, 500}, {4096, 2048}, true, false, {highAbove}, {3400, 2048}},
+                 {"taken back", {-900, 500}, {4096, 2048}, true, true, {}, {1536, 2048}}};
     start();
-    play("tap \"gallery\"\nwait 1500ms\ntap \"drawing 1\"\nwait 2500ms\nexpect scene tutorial_draw");
-    EXPECT_EQ(screen().size(), Vec2(1536, 2048));
-    play("tap \"drop\"\nwait 600ms\ntap \"back\"\nwait 2500ms\ntap \"drawing 2\"\nwait 2500ms");
-    EXPECT_LT(screen().L, -400);
+    for (const auto& each : cases) {
+        const Vec2 from = each.from;
+        keepDrawing(each.name,
+                    {{{"brush_test04", 100, red}, 1, {from, from + Vec2{100, 0}, {from.x + 200, 1000}}}},
+                    {.canvasSize = each.sheet, .attachments = each.stickers});
+        const std::string folder = std::string("data/") + each.name + "/";
+        if (each.isLesson) ASSERT_TRUE(writeFile(folder + "course.json", "{}"));
+        if (each.isTakenBack) {
+            const Ref<DrawDataPacker> packer = packStream();
+            packer->load(*readFile(folder + "draw.pack"));
+            packer->packUndo(1, false);
+            ASSERT_TRUE(writeFile(folder + "draw.pack", packer->stream()));
+        }
+        openDrawing({folder});
+        play("wait 2500ms\nexpect scene tutorial_draw");
+        EXPECT_EQ(screen().size(), each.shown) << each.name;
+        gotoScene(scene_info::home());
+        play("wait 1000ms\nexpect scene home");
+    }
 }
 
 TEST_F(GalleryTest, AGameForTwoThatReachesDownToTheEdgeIsOpenedAboveTheTray) {

@@ -10,6 +10,7 @@
 #include "lib/scenes/scene_helper.h"
 #include "lib/system/screen.h"
 #include "strokes/drawing/canvas_manager.h"
+#include "strokes/records/draw_data_reader.h"
 
 namespace ruxi {
 
@@ -20,34 +21,40 @@ namespace {
 // under the tray.
 constexpr double slack = 1.05;
 
-// How large a screen shows all that was drawn.
-Vec2 screenAround(Bounds reach, const DrawingInfo& info, bool isLesson, Vec2 room) {
+// How large a screen shows all that was drawn. `strokes`: without those that were taken back.
+Vec2 screenAround(const DrawingInfo& info, const std::string& strokes, bool isLesson, Vec2 room) {
+    std::optional<Bounds> reach = reachOf(info, strokes);
+    if (!reach) return room;
     const Screen area = screen();
     const Bounds aboveTray = Worktable::drawingBounds();
-    if (isLesson) {  // the page fits it to its height, whatever was painted beside it
-        const double fit = std::min(1.0, aboveTray.height() / (reach.height() + crayonWidth));
-        reach.xMin = area.CX + (reach.xMin - area.CX) * fit;
-        reach.xMax = area.CX + (reach.xMax - area.CX) * fit;
-        return {sheetAround(reach, room).x, room.y};
+    if (isLesson) {  // the page fits the painting to its height, whatever lies beside it
+        const double height = reachOf({}, strokes).value_or(*reach).height() + crayonWidth;
+        const double fit = std::min(1.0, aboveTray.height() / height);
+        reach->xMin = area.CX + (reach->xMin - area.CX) * fit;
+        reach->xMax = area.CX + (reach->xMax - area.CX) * fit;
+        return {sheetAround(*reach, room).x, room.y};
     }
     // A finger may run on over the tray. A game for two had none, and was drawn down to the edge.
-    reach.yMax = std::min(reach.yMax + area.B - aboveTray.yMax, area.CY + info.canvasSize.y / 2);
-    return sheetAround(reach, room);
+    reach->yMax = std::min(reach->yMax + area.B - aboveTray.yMax, area.CY + info.canvasSize.y / 2);
+    return sheetAround(*reach, room);
 }
 
-// A smaller sheet gets the whole window too, and grows; so does one on which nothing lies outside.
+// A smaller sheet gets the whole window too, and grows. Of a larger one only those sides lie outside on which
+// nothing was drawn.
 Viewport layoutFor(const SavedDrawing& drawing) {
     const Viewport& window = windowViewport();
     const std::optional<DrawingDocument> document = loadDrawing(drawing.dataDir + "data.json");
     if (!document) return window;
     const DrawingInfo& info = document->info;
-    const std::optional<Bounds> reach = reachOf(info, readFile(drawing.dataDir + info.drawFile).value_or(""));
+    const std::string strokes = withoutUndone(readFile(drawing.dataDir + info.drawFile).value_or(""));
     const bool isLesson = fileExists(drawing.dataDir + "course.json");
-    const Vec2 room = screenFor(window).size(),
-               drawn = reach ? screenAround(*reach, info, isLesson, room) : room,
-               sheet = isLesson || info.isRemote() ? drawn : info.canvasSize;
-    const auto fits = [room](Vec2 size) { return size.x <= room.x * slack && size.y <= room.y * slack; };
-    return fits(sheet) || (reach && fits(drawn)) ? window : window.showing(sheet);
+    const Vec2 room = screenFor(window).size(), drawn = screenAround(info, strokes, isLesson, room);
+    Vec2 shown = drawn;
+    if (!isLesson && !info.isRemote())
+        shown = {drawn.x > room.x ? info.canvasSize.x : std::min(info.canvasSize.x, room.x),
+                 drawn.y > room.y ? info.canvasSize.y : std::min(info.canvasSize.y, room.y)};
+    const bool fills = shown.x <= room.x * slack && shown.y <= room.y * slack;
+    return fills ? window : window.showing(shown);
 }
 
 }  // namespace
