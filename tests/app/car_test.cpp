@@ -128,7 +128,8 @@ TEST_F(CarTest, ItsSizeGoesByTheCarWhereverThatLiesOnAPageOfAnyWidthBesideAnySun
                  {3640, -500, 500, 372, {750, 1250}},
                  {3640, -500, 500, 372, {-1800, -1300}},
                  {3640, -1700, -700, 372, {1000, 1400}},
-                 {3640, -500, 500, 372, {1500, 1800}, -800}};
+                 {3640, -500, 500, 372, {1500, 1800}, -800},
+                 {3640, -500, 500, 372, {-1800, -1500}, 424}};
     for (const auto& [page, left, right, length, sun, aside] : cases) {
         SCOPED_TRACE(std::to_string(page) + " from " + std::to_string(left) + ", sun " +
                      std::to_string(sun.low));

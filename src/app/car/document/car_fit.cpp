@@ -148,7 +148,7 @@ Span leaveSceneryBehind(CarDocument& car) {
 double middleOf(const CarDocument& car) {
     if (car.wheels.empty()) return 0;
     const Span axles = axlesOf(car);
-    return axles.low > 0 || axles.high < 0 ? axles.centre() : 0;
+    return std::abs(axles.centre()) > axles.length() / 4 ? axles.centre() : 0;
 }
 
 Fit fitPicture(const OpenedCar& car, Vec2 area) {

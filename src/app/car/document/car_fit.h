@@ -18,8 +18,8 @@ void putOnWheels(CarDocument& car);
 // middle.
 Span leaveSceneryBehind(CarDocument& car);
 
-// Where the middle of a car lies, across: in that of its page, unless both axles lie to one side. They do
-// when a reopened car has made room for a sun beside it.
+// Where the middle of a car lies, across: in that of its page, unless the axles lie plainly to one side. They
+// do when a reopened car has made room for a sun beside it.
 double middleOf(const CarDocument& car);
 
 // Scales, then shifts: from a saved car's frame to a page's.
