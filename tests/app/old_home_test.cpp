@@ -173,8 +173,8 @@ INSTANTIATE_TEST_SUITE_P(, OldHomes,
                          testing::Combine(homes, testing::Values("game", "lesson", "house", "flower")),
                          nameOf);
 
-// Drawings name the templates and stickers that lie on them: pictures.txt. pictures.png shows one below the
-// other.
+// Drawings and cars name the templates, stickers and wheels on them: pictures.txt. pictures.png shows one
+// below the other.
 TEST(OldPictures, StillLookTheSame) {
     const Engine engine(Options{.headless = true, .home = testing::TempDir()});
     const fs::path old = sourceFile("tests/homes/2026-12");
@@ -191,6 +191,8 @@ TEST(OldPictures, StillLookTheSame) {
         EXPECT_EQ(difference(now, {side, side, {then, then + side * side * 4}}), 0) << path;
     }
     if (all.height == known.height) return;
+    // What has changed goes on failing.
+    std::copy_n(known.rgba.begin(), std::min(known.rgba.size(), all.rgba.size()), all.rgba.begin());
     std::ofstream(old / "pictures.png", std::ios::binary) << encodePng(all).value();
     ADD_FAILURE() << "made pictures.png anew: is it right?";
 }

@@ -276,6 +276,8 @@ TEST(DrawingInfo, WhatAnOldDocumentSaysMeansTheSameForEver) {
                                                   .value);
     EXPECT_EQ(info.canvasSize, (Vec2{3643, 2048}));
     ASSERT_EQ(info.attachments.size(), 1u);
+    EXPECT_EQ(info.attachments[0].name, "cat");
+    EXPECT_EQ(info.attachments[0].filename, "cat.png");
     const Placement& cat = info.attachments[0].transform;
     EXPECT_EQ(cat.position, (Vec2{9, 56}));
     EXPECT_EQ(cat.scale, (Vec2{-0.8, 0.8}));
