@@ -15,7 +15,7 @@ namespace ruxi {
 // The first byte of the stream that grows while a child draws.
 inline constexpr std::uint8_t streamVersion = 2;
 
-// A byte from firstCode to lastCode begins a record, any other a point. Behind the version follow:
+// A byte from firstCode to lastCode begins a record, any other a point. Behind version 2 follow:
 //
 //     point     x (2 bytes, signed, the higher one first), y (2), finger
 //     brush     0x81, layer, number of the brush, r, g, b, a, size, finger; the first point follows
