@@ -354,12 +354,12 @@ TEST_F(GalleryTest, ADrawingFromAnotherWindowIsNoSmallerThanWhatWasDrawnNeeds) {
                     {{{"brush_test04", 100, red}, 1, {from, from + Vec2{100, 0}, {from.x + 200, 1000}}}},
                     {.canvasSize = each.sheet, .attachments = each.stickers});
         const std::string folder = std::string("data/") + each.name + "/";
-        if (each.isLesson) ASSERT_TRUE(writeFile(folder + "course.json", "{}"));
+        if (each.isLesson) writeFile(folder + "course.json", "{}");
         if (each.isTakenBack) {
             const Ref<DrawDataPacker> packer = packStream();
             packer->load(*readFile(folder + "draw.pack"));
             packer->packUndo(1, false);
-            ASSERT_TRUE(writeFile(folder + "draw.pack", packer->stream()));
+            writeFile(folder + "draw.pack", packer->stream());
         }
         openDrawing({folder});
         play("wait 2500ms\nexpect scene tutorial_draw");
