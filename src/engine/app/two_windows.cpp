@@ -21,7 +21,10 @@ void TwoWindows::makeRoom() {
 }
 
 void TwoWindows::shareDisplay() {
-    if (!runningCopies().empty()) makeRoom();
+    const std::vector<int> others = runningCopies();
+    if (others.empty()) return;
+    window_.raise(others);  // a maximised one would cover this one
+    makeRoom();
 }
 
 // The system may take its time: there is room to make once the window is in front.
@@ -35,7 +38,7 @@ void TwoWindows::serve() {
     if (hearCallToFront() || (std::exchange(isNew_, false) && !others.empty())) bringToFront();
     if (window_.isInFront() && (answerCallToFront() || isRaised_)) {
         isRaised_ = false;
-        shareDisplay();
+        if (!others.empty()) makeRoom();
     }
     if (others.empty() && !window_.isMinimised()) takeRoomBack();
 }

@@ -27,7 +27,7 @@ class TwoWindows {
     // Has the new size when it returns, unless the system refuses. A window whose size somebody asked for
     // keeps it.
     void makeRoom();
-    // The same, if there is a second window.
+    // If there is a second window: brings that to the front too, and makes room.
     void shareDisplay();
     // Both windows, side by side.
     void bringToFront();
