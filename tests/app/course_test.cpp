@@ -533,7 +533,8 @@ TEST(CourseViewTest, TheCrayonsReachTheEdgesOfAWideWindow) {
     const Ref<CustomPage> page = findBelow<CustomPage>(scenes().current()->view());
     ASSERT_TRUE(findBelow<TutorialPlayer>(*page));
     const Bounds edges = screen().bounds();
-    while (findBelow<TutorialPlayer>(*page)) {
+    for (int turns = 0; findBelow<TutorialPlayer>(*page); ++turns) {
+        ASSERT_LT(turns, 100);
         std::istringstream turn(
             "try tap \"next_step\"\nwait 500ms\n"
             "drag 768,20 900,2000 over 100ms\ndrag 600,1000 900,1100 over 100ms");

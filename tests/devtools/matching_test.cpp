@@ -244,6 +244,7 @@ TEST_F(MatchingTest, AShelfWithManyBricksScrollsToItsLast) {
 TEST_F(MatchingTest, TwoGoalsThatDrewOneShapeAreBothMatched) {
     int seed = 0;
     do {
+        ASSERT_LT(seed, 200);
         random().seed(++seed);
         open("trials/matching");
     } while (cardOn("goal1")->name != cardOn("goal2")->name);
