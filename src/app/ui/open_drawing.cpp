@@ -46,15 +46,17 @@ Viewport layoutFor(const SavedDrawing& drawing) {
     const std::optional<DrawingDocument> document = loadDrawing(drawing.dataDir + "data.json");
     if (!document) return window;
     const DrawingInfo& info = document->info;
+    const bool isLesson = fileExists(drawing.dataDir + "course.json"),
+               hasSheet = !isLesson && !info.isRemote();
+    const Vec2 room = screenFor(window).size(), sheet = info.canvasSize;
+    const auto fits = [room](Vec2 size) { return size.x <= room.x * slack && size.y <= room.y * slack; };
+    if (hasSheet && fits(sheet)) return window;  // without reading all its strokes, which takes a moment
     const std::string strokes = withoutUndone(readFile(drawing.dataDir + info.drawFile).value_or(""));
-    const bool isLesson = fileExists(drawing.dataDir + "course.json");
-    const Vec2 room = screenFor(window).size(), drawn = screenAround(info, strokes, isLesson, room);
-    Vec2 shown = drawn;
-    if (!isLesson && !info.isRemote())
-        shown = {drawn.x > room.x ? info.canvasSize.x : std::min(info.canvasSize.x, room.x),
-                 drawn.y > room.y ? info.canvasSize.y : std::min(info.canvasSize.y, room.y)};
-    const bool fills = shown.x <= room.x * slack && shown.y <= room.y * slack;
-    return fills ? window : window.showing(shown);
+    Vec2 shown = screenAround(info, strokes, isLesson, room);
+    if (hasSheet)
+        shown = {shown.x > room.x ? sheet.x : std::min(sheet.x, room.x),
+                 shown.y > room.y ? sheet.y : std::min(sheet.y, room.y)};
+    return fits(shown) ? window : window.showing(shown);
 }
 
 }  // namespace
