@@ -215,11 +215,12 @@ TEST_F(RealWindow, AStrokeEndsWhenAnotherWindowComesOverIt) {
             screen->setButton(false);
         } else if (other && ticks > 50 && ticks < 90) {
             screen->movePointer(100, 100 + ticks);
-        } else if (ticks == 90 || ticks == patience) {
+        } else if ((other && ticks == 90) || ticks == patience) {
             engine_.exit();
         }
     });
     engine_.run();
+    ASSERT_TRUE(other);
     XDestroyWindow(display, other);
     EXPECT_TRUE(heard.starts_with("(") && heard.ends_with(")")) << heard;
 }
