@@ -219,6 +219,7 @@ void DeviceList::select(const std::string& deviceId) {
     const Ref<DeviceList> alive(this);
     const std::string chosen = deviceId;  // the button's callback owns the original
     removeSelf();
+    // Another window on this display may be covered. First, since whoever is invited is told the size.
     if (addressOf(chosen).empty()) engine().shareDisplay();
     choice_.onSelect(chosen);
 }
